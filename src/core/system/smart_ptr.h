@@ -1,0 +1,300 @@
+#pragma once
+
+// SmartPtr, the engine's one shared-ownership pointer, and WeakPtr, its companion for back references.
+// Pointers that share an object may be copied, assigned and destroyed on different threads at the same time;
+// a single pointer variable that two threads reach needs its owner's lock.
+
+#include <atomic>
+#include <cstddef>
+#include <cstdint>
+#include <exception>
+#include <type_traits>
+#include <utility>
+
+namespace Mirath::System {
+
+// Reports an attempt to own an object that is gone.
+class BadWeakPtrException : public std::exception {
+public:
+    const char* what() const noexcept override { return "Bad weak pointer"; }
+};
+
+// A deleter whose parameter type only the counts block still knows.
+using SmartPtrAnyDeleter = void (*)();
+
+// What destroys an object: the pointer it was first wrapped as, and a function that knows that pointer's
+// type. A pointer converted through a second base class holds another address, which no deleter could free.
+struct SmartPtrOrigin {
+    using Destroy = void (*)(void* object, SmartPtrAnyDeleter deleter, void* argument);
+
+    void* object = nullptr;
+    Destroy destroy = nullptr;
+};
+
+// Shared by every pointer to one object. All strong owners together hold one weak count.
+struct SmartPtrCounts {
+    SmartPtrCounts(std::uint64_t strongCount, SmartPtrOrigin owned) noexcept
+        : strong(strongCount), weak(1), origin(owned) {}
+
+    std::atomic<std::uint64_t> strong;
+    std::atomic<std::uint64_t> weak;
+    const SmartPtrOrigin origin;
+};
+
+// The content of a SmartPtr and of a WeakPtr. `counts` is never null, not even in an empty pointer.
+template <typename T>
+struct SmartPtrWords {
+    T* object = nullptr;
+    SmartPtrAnyDeleter deleter = nullptr;
+    void* argument = nullptr;
+    SmartPtrCounts* counts = nullptr;
+};
+
+// Counting that is safe between threads.
+struct SmartPtrRefCountedMTPolicy {
+    static void addStrong(SmartPtrCounts* counts) noexcept { counts->strong.fetch_add(1); }
+    static void addWeak(SmartPtrCounts* counts) noexcept { counts->weak.fetch_add(1); }
+
+    static void releaseWeak(SmartPtrCounts* counts) noexcept {
+        if (counts->weak.fetch_sub(1) == 1)
+            delete counts;
+    }
+
+    // Gives up one strong count. True when the caller must now destroy the object; the block may be gone
+    // then.
+    [[nodiscard]] static bool release(SmartPtrCounts* counts) noexcept {
+        if (counts->strong.fetch_sub(1) != 1)
+            return false;
+        releaseWeak(counts);
+        return true;
+    }
+
+    // Takes a strong count unless there is none left, and returns the new count, or 0.
+    [[nodiscard]] static std::uint64_t tryLock(SmartPtrCounts* counts) noexcept {
+        std::uint64_t strong = counts->strong.load(std::memory_order_acquire);
+        while (strong != 0) {
+            if (counts->strong.compare_exchange_weak(strong, strong + 1))
+                return strong + 1;
+        }
+        return 0;
+    }
+
+    // The same, but an object that is gone is an error.
+    static std::uint64_t lock(SmartPtrCounts* counts) {
+        const std::uint64_t strong = tryLock(counts);
+        if (strong == 0)
+            throw BadWeakPtrException();
+        return strong;
+    }
+};
+
+// Dereferences are not checked: whoever can meet an empty pointer tests it first.
+struct SmartPtrAssertCheckPolicy {
+    static void check(const volatile void*) noexcept {}
+};
+
+struct SmartPtrDefaultStoragePolicy {
+    template <typename T>
+    static void destroyObject(SmartPtrWords<T>& words, const SmartPtrOrigin& origin) {
+        if (origin.object != nullptr)
+            origin.destroy(origin.object, words.deleter, words.argument);
+        words.deleter = nullptr;
+        words.object = nullptr;
+    }
+};
+
+// A const pointer still gives a modifiable object.
+struct ConstnessPolicyDontConst {
+    template <typename T>
+    using Pointee = T;
+};
+
+template <typename T>
+class WeakPtr;
+
+template <typename T, typename Reserved = void, typename CountingPolicy = SmartPtrRefCountedMTPolicy,
+          typename CheckPolicy = SmartPtrAssertCheckPolicy,
+          typename StoragePolicy = SmartPtrDefaultStoragePolicy,
+          typename ConstnessPolicy = ConstnessPolicyDontConst>
+class SmartPtr {
+public:
+    using Deleter = void (*)(T* object, void* argument);
+    using Pointee = typename ConstnessPolicy::template Pointee<T>;
+
+    template <typename U>
+    using Sibling = SmartPtr<U, Reserved, CountingPolicy, CheckPolicy, StoragePolicy, ConstnessPolicy>;
+
+    SmartPtr() : SmartPtr(nullptr) {}
+    SmartPtr(std::nullptr_t) { words.counts = new SmartPtrCounts(1, {}); }
+
+    // Takes ownership; the object is destroyed even when there is no memory left to count its owners.
+    explicit SmartPtr(T* object) : SmartPtr(object, nullptr) {}
+
+    // `deleter` is called with the object and `argument` in place of the object's destruction.
+    SmartPtr(T* object, Deleter deleter, void* argument = nullptr) {
+        words.object = object;
+        words.deleter = reinterpret_cast<SmartPtrAnyDeleter>(deleter);
+        words.argument = argument;
+        try {
+            words.counts = new SmartPtrCounts(1, {mutableAddress(object), &destroyOriginal});
+        } catch (...) {
+            if (object != nullptr)
+                destroyOriginal(mutableAddress(object), words.deleter, argument);
+            throw;
+        }
+    }
+
+    // A pointer to `object`, something inside what `owner` holds, that keeps the owner's object alive.
+    template <typename U>
+    SmartPtr(const Sibling<U>& owner, T* object) noexcept
+        : words{object, owner.words.deleter, owner.words.argument, owner.words.counts} {
+        CountingPolicy::addStrong(words.counts);
+    }
+
+    SmartPtr(const SmartPtr& other) noexcept : SmartPtr(other, other.words.object) {}
+
+    template <typename U>
+    requires std::is_convertible_v<U*, T*> SmartPtr(const Sibling<U>& other)
+    noexcept : SmartPtr(other, static_cast<T*>(other.words.object)) {}
+
+    // From a base class to a class derived from it; the caller knows that the object is one.
+    template <typename U>
+    requires(!std::is_convertible_v<U*, T*> &&
+             requires(U * object) { static_cast<T*>(object); }) explicit SmartPtr(const Sibling<U>& other)
+        : words{nullptr, other.words.deleter, other.words.argument, other.words.counts} {
+        CountingPolicy::lock(words.counts);
+        words.object = static_cast<T*>(other.words.object);
+    }
+
+    // Takes ownership through a weak reference, or throws BadWeakPtrException when the object is gone.
+    explicit SmartPtr(const WeakPtr<T>& weak) {
+        if (weak.words.object == nullptr) {
+            words.counts = new SmartPtrCounts(1, {});
+            return;
+        }
+        CountingPolicy::lock(weak.words.counts);
+        words = weak.words;
+    }
+
+    ~SmartPtr() {
+        // Read first: the counts block may be freed before the object is destroyed.
+        const SmartPtrOrigin origin = words.counts->origin;
+        if (CountingPolicy::release(words.counts))
+            StoragePolicy::destroyObject(words, origin);
+    }
+
+    // The new object is held before the old one is let go, so a pointer may be assigned to itself.
+    SmartPtr& operator=(const SmartPtr& other) noexcept {
+        SmartPtr(other).swap(*this);
+        return *this;
+    }
+
+    void reset() { SmartPtr().swap(*this); }
+    void reset(T* object) { SmartPtr(object).swap(*this); }
+    void swap(SmartPtr& other) noexcept { std::swap(words, other.words); }
+
+    [[nodiscard]] Pointee* get() const noexcept { return words.object; }
+
+    Pointee* operator->() const noexcept {
+        CheckPolicy::check(words.object);
+        return words.object;
+    }
+
+    std::add_lvalue_reference_t<Pointee> operator*() const noexcept {
+        CheckPolicy::check(words.object);
+        return *words.object;
+    }
+
+    explicit operator bool() const noexcept { return words.object != nullptr; }
+
+private:
+    template <typename, typename, typename, typename, typename, typename>
+    friend class SmartPtr;
+    template <typename>
+    friend class WeakPtr;
+
+    explicit SmartPtr(const SmartPtrWords<T>& lockedWords) noexcept : words(lockedWords) {}
+
+    static void* mutableAddress(T* object) noexcept {
+        return const_cast<void*>(static_cast<const volatile void*>(object));
+    }
+
+    static void destroyOriginal(void* object, SmartPtrAnyDeleter deleter, void* argument) {
+        T* const original = static_cast<T*>(object);
+        if (deleter != nullptr)
+            reinterpret_cast<Deleter>(deleter)(original, argument);
+        else
+            delete original;
+    }
+
+    SmartPtrWords<T> words;
+};
+
+static_assert(sizeof(SmartPtr<int>) == 4 * sizeof(void*));
+
+template <typename T, typename U>
+bool operator==(const SmartPtr<T>& a, const SmartPtr<U>& b) noexcept {
+    return a.get() == b.get();
+}
+
+template <typename T>
+bool operator==(const SmartPtr<T>& pointer, std::nullptr_t) noexcept {
+    return pointer.get() == nullptr;
+}
+
+template <typename T>
+void swap(SmartPtr<T>& a, SmartPtr<T>& b) noexcept {
+    a.swap(b);
+}
+
+// Refers to an object without keeping it alive.
+template <typename T>
+class WeakPtr {
+public:
+    WeakPtr() { words.counts = new SmartPtrCounts(0, {}); }
+
+    template <typename U>
+    requires std::is_convertible_v<U*, T*> WeakPtr(const SmartPtr<U>& strong)
+    noexcept : WeakPtr(strong.words, strong.words.object) {}
+
+    WeakPtr(const WeakPtr& other) noexcept : WeakPtr(other.words, other.words.object) {}
+
+    template <typename U>
+    requires std::is_convertible_v<U*, T*> WeakPtr(const WeakPtr<U>& other)
+    noexcept : WeakPtr(other.words, other.words.object) {}
+
+    ~WeakPtr() { SmartPtrRefCountedMTPolicy::releaseWeak(words.counts); }
+
+    WeakPtr& operator=(const WeakPtr& other) noexcept {
+        WeakPtr(other).swap(*this);
+        return *this;
+    }
+
+    void reset() { WeakPtr().swap(*this); }
+    void swap(WeakPtr& other) noexcept { std::swap(words, other.words); }
+
+    // Shares the object, or gives an empty pointer when it is gone.
+    [[nodiscard]] SmartPtr<T> lock() const {
+        if (words.object == nullptr || SmartPtrRefCountedMTPolicy::tryLock(words.counts) == 0)
+            return SmartPtr<T>();
+        return SmartPtr<T>(words);
+    }
+
+private:
+    template <typename, typename, typename, typename, typename, typename>
+    friend class SmartPtr;
+    template <typename>
+    friend class WeakPtr;
+
+    template <typename U>
+    WeakPtr(const SmartPtrWords<U>& source, T* object) noexcept
+        : words{object, source.deleter, source.argument, source.counts} {
+        SmartPtrRefCountedMTPolicy::addWeak(words.counts);
+    }
+
+    SmartPtrWords<T> words;
+};
+
+static_assert(sizeof(WeakPtr<int>) == 4 * sizeof(void*));
+
+} // namespace Mirath::System
