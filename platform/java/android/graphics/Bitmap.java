@@ -1,0 +1,150 @@
+package android.graphics;
+
+import java.awt.image.BufferedImage;
+import java.nio.ByteBuffer;
+import java.nio.ByteOrder;
+
+/**
+ * A picture whose pixels stand in one block of native memory: what Java draws and what native code writes between lock
+ * and unlock is the same. Rows begin at multiples of 16 bytes, so most widths leave a gap after each row.
+ */
+public final class Bitmap {
+    private static final int ROW_ALIGNMENT = 16;
+
+    public enum Config {
+        ALPHA_8(8, PixelLayout.A_8),
+        RGB_565(4, PixelLayout.RGB_565),
+        ARGB_4444(7, PixelLayout.RGBA_4444),
+        ARGB_8888(1, PixelLayout.RGBA_8888);
+
+        final int nativeFormat;
+        final PixelLayout layout;
+
+        Config(int nativeFormat, PixelLayout layout) {
+            this.nativeFormat = nativeFormat;
+            this.layout = layout;
+        }
+    }
+
+    private final int width;
+    private final int height;
+    private final int rowBytes;
+    private final int nativeFormat;
+    private final Config config; // null for compressed blocks
+    private final byte[] ninePatchChunk;
+    private ByteBuffer pixels; // null once recycled and unlocked
+    private BufferedImage image; // null once recycled, and for compressed blocks
+    private int lockCount;
+    private boolean recycled;
+
+    private Bitmap(int width, int height, int rowBytes, int nativeFormat, Config config, byte[] ninePatchChunk) {
+        this.width = width;
+        this.height = height;
+        this.rowBytes = rowBytes;
+        this.nativeFormat = nativeFormat;
+        this.config = config;
+        this.ninePatchChunk = ninePatchChunk;
+        pixels = ByteBuffer.allocateDirect(Math.multiplyExact(rowBytes, height)).order(ByteOrder.nativeOrder());
+        if (config != null)
+            image = config.layout.createImage(pixels, width, height, rowBytes);
+    }
+
+    public static Bitmap createBitmap(int width, int height, Config config) {
+        return create(width, height, config, null);
+    }
+
+    static Bitmap create(int width, int height, Config config, byte[] ninePatchChunk) {
+        if (width <= 0 || height <= 0)
+            throw new IllegalArgumentException("width and height must be > 0");
+        int packed = Math.multiplyExact(width, config.layout.bytesPerPixel);
+        int rowBytes = Math.addExact(packed, ROW_ALIGNMENT - 1) / ROW_ALIGNMENT * ROW_ALIGNMENT;
+        return new Bitmap(width, height, rowBytes, config.nativeFormat, config, ninePatchChunk);
+    }
+
+    /**
+     * A bitmap that carries compressed blocks, as some devices' decoders make them; its format is then the OpenGL ES
+     * code of the compression. Nothing can be drawn on it.
+     */
+    public static Bitmap createCompressed(int width, int height, int format, byte[] blocks) {
+        int rowBytes = (blocks.length + height - 1) / height;
+        Bitmap bitmap = new Bitmap(width, height, rowBytes, format, null, null);
+        bitmap.pixels.put(0, blocks);
+        return bitmap;
+    }
+
+    public int getWidth() {
+        return width;
+    }
+
+    public int getHeight() {
+        return height;
+    }
+
+    public int getRowBytes() {
+        return rowBytes;
+    }
+
+    public Config getConfig() {
+        return config;
+    }
+
+    /** The stretchable areas of a nine-patch, in the byte order of the machine, or null for a plain bitmap. */
+    public byte[] getNinePatchChunk() {
+        return ninePatchChunk == null ? null : ninePatchChunk.clone();
+    }
+
+    /** The colour 0xAARRGGBB of one pixel, not multiplied by its alpha. */
+    public int getPixel(int x, int y) {
+        return image().getRGB(x, y);
+    }
+
+    public void setPixel(int x, int y, int color) {
+        image().setRGB(x, y, color);
+    }
+
+    public void eraseColor(int color) {
+        BufferedImage target = image();
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x)
+                target.setRGB(x, y, color);
+    }
+
+    public synchronized boolean isRecycled() {
+        return recycled;
+    }
+
+    /** Gives up the pixels; native code that has them locked keeps them until it unlocks. */
+    public synchronized void recycle() {
+        recycled = true;
+        image = null;
+        if (lockCount == 0)
+            pixels = null;
+    }
+
+    synchronized BufferedImage image() {
+        if (image == null)
+            throw new IllegalStateException(recycled ? "bitmap is recycled" : "bitmap holds compressed blocks");
+        return image;
+    }
+
+    // The rest is what libjnigraphics.so calls.
+
+    private int[] describe() {
+        return new int[] {width, height, rowBytes, nativeFormat};
+    }
+
+    private synchronized ByteBuffer lockPixels() {
+        if (recycled)
+            return null;
+        ++lockCount;
+        return pixels;
+    }
+
+    private synchronized boolean unlockPixels() {
+        if (lockCount == 0)
+            return false;
+        if (--lockCount == 0 && recycled)
+            pixels = null;
+        return true;
+    }
+}
