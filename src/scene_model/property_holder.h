@@ -1,0 +1,73 @@
+#pragma once
+
+// A named set of properties, the base of materials. Entries are few and are searched one by one; whoever
+// needs them all walks the holder from begin() to end(). Not locked: its owner serialises access.
+
+#include "scene_model/fwd.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace Mirath::EngineModel {
+
+class PropertyHolder {
+public:
+    struct Entry {
+        std::string name;
+        SmartPtr<Property> property;
+    };
+
+    PropertyHolder();
+    // Copies take the id, the twins of copyable properties, refreshed, and the other properties themselves.
+    PropertyHolder(const PropertyHolder& source);
+    PropertyHolder& operator=(const PropertyHolder& source);
+    virtual ~PropertyHolder() = default;
+
+    // An empty pointer for a name that the holder does not have.
+    [[nodiscard]] virtual const SmartPtr<Property>& getProperty(const std::string& name) const;
+    [[nodiscard]] virtual const SmartPtr<Property>& getProperty(std::size_t index) const;
+    [[nodiscard]] virtual std::size_t getPropertyCount() const { return entries.size(); }
+    [[nodiscard]] virtual const std::string& getPropertyName(std::size_t index) const;
+
+    // Replaces the property of that name or appends a new entry.
+    virtual bool setProperty(const std::string& name, const SmartPtr<Property>& property);
+    // The last entry takes the place of the removed one. False when there was nothing to remove.
+    virtual bool removeProperty(const std::string& name);
+    virtual bool removeProperty(std::size_t index);
+    virtual void clear() { entries.clear(); }
+
+    [[nodiscard]] SmartPtr<PropertyHolder> clone() const { return doClone(); }
+
+    // Copies of one holder share its id.
+    [[nodiscard]] uint32_t getId() const { return id; }
+
+    [[nodiscard]] std::vector<Entry>::const_iterator begin() const { return entries.begin(); }
+    [[nodiscard]] std::vector<Entry>::const_iterator end() const { return entries.end(); }
+
+protected:
+    // Each class gives its own `clone`, typed, on top of this.
+    [[nodiscard]] virtual SmartPtr<PropertyHolder> doClone() const;
+
+    // Clears this holder through its virtual `clear` and fills it with copies of the source's entries.
+    void synchronize(const PropertyHolder& source);
+
+private:
+    void appendCopies(const PropertyHolder& source);
+    [[nodiscard]] std::size_t find(const std::string& name) const;
+
+    std::vector<Entry> entries;
+    uint32_t id;
+};
+
+[[nodiscard]] inline bool operator==(const PropertyHolder& a, const PropertyHolder& b) {
+    return a.getId() == b.getId();
+}
+
+// Shares the source's property of that name with the target, if the source has one.
+void transferProperty(const std::string& name, const PropertyHolder& source, PropertyHolder& target);
+// The same, but what the source does not have, the target loses.
+void synchronizeProperty(const std::string& name, const PropertyHolder& source, PropertyHolder& target);
+
+} // namespace Mirath::EngineModel
