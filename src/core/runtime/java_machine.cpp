@@ -1,0 +1,194 @@
+#include "core/runtime/java_machine.h"
+
+#include "core/runtime/exception.h"
+#include "core/runtime/global_ref_object_registry.h"
+#include "core/runtime/java_reference.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Mirath::Runtime {
+
+namespace {
+
+JavaVM* javaVM = nullptr;
+int jniVersion = 0;
+jobject applicationContext = nullptr;
+jobject classLoader = nullptr; // a global reference for the life of the process
+jmethodID loadClass = nullptr;
+std::atomic<JavaMachine::ObjectRegistry*> installedRegistry = nullptr;
+
+// Detaches a thread that getEnv() attached: ended threads that stay attached keep the VM from exiting.
+struct Attachment {
+    bool armed = false;
+
+    ~Attachment() {
+        if (armed)
+            javaVM->DetachCurrentThread();
+    }
+};
+thread_local Attachment attachment;
+
+// The result of a JNI call that may not fail. The Java exception behind a failure is cleared, so that the
+// caller can go on using JNI.
+template <typename Result>
+Result require(JNIEnv* env, Result result, const char* operation, const char* problem) {
+    if (result != nullptr)
+        return result;
+    if (env != nullptr)
+        env->ExceptionClear();
+    throw Exception(Exception::IllegalState, std::string(operation) + problem);
+}
+
+} // namespace
+
+void JavaMachine::setJavaVM(JavaVM* vm, int version) {
+    javaVM = vm;
+    jniVersion = version;
+}
+
+JavaVM* JavaMachine::getJavaVM() {
+    return javaVM;
+}
+
+JNIEnv* JavaMachine::getEnv() noexcept {
+    if (javaVM == nullptr)
+        return nullptr;
+    void* env = nullptr;
+    const jint result = javaVM->GetEnv(&env, jniVersion);
+    if (result == JNI_OK)
+        return static_cast<JNIEnv*>(env);
+    if (javaVM->AttachCurrentThread(&env, nullptr) != JNI_OK)
+        return nullptr;
+    if (result == JNI_EDETACHED)
+        attachment.armed = true;
+    return static_cast<JNIEnv*>(env);
+}
+
+void JavaMachine::detachCurrentThread() noexcept {
+    if (javaVM == nullptr)
+        return;
+    attachment.armed = false;
+    javaVM->DetachCurrentThread();
+}
+
+void JavaMachine::setApplicationContext(jobject aApplicationContext) {
+    constexpr auto operation = "JavaMachine::setApplicationContext(jobject aApplicationContext), ";
+    if (applicationContext != nullptr)
+        return;
+    JNIEnv* const env = getEnv();
+    require(env, env, operation, "JNIEnv is NULL");
+
+    const JavaLocalRef<jclass> contextClass(require(env, env->FindClass("android/content/Context"), operation,
+                                                    "Can not find java's class android.content.Context"));
+    const jmethodID getClassLoader =
+        require(env, env->GetMethodID(contextClass.get(), "getClassLoader", "()Ljava/lang/ClassLoader;"),
+                operation, "Can not get getClassLoader function from android.content.Context");
+    const JavaLocalRef<> loader(require(env, env->CallObjectMethod(aApplicationContext, getClassLoader),
+                                        operation,
+                                        "Can not get get ClassLoader instance from application context"));
+    JavaGlobalRef<> keptLoader(require(env, env->NewGlobalRef(loader.get()), operation,
+                                       "Can not get global reference on ClassLoader instance"));
+
+    const JavaLocalRef<jclass> loaderClass(require(env, env->FindClass("java/lang/ClassLoader"), operation,
+                                                   "Can not find java's class java.lang.ClassLoader"));
+    loadClass = require(
+        env, env->GetMethodID(loaderClass.get(), "loadClass", "(Ljava/lang/String;)Ljava/lang/Class;"),
+        operation, "Can not get loadClass function from java.lang.ClassLoader");
+
+    // Kept only now: a failed preparation is tried again by the next start.
+    classLoader = keptLoader.release();
+    applicationContext = aApplicationContext;
+}
+
+jclass JavaMachine::findClass(const std::string& aClassName, JNIEnv* aEnv) {
+    constexpr auto operation = "JavaMachine::findClass(const std::string& aClassName, JNIEnv *aEnv), ";
+    JNIEnv* const env = aEnv != nullptr ? aEnv : getEnv();
+    require(env, env, operation, "JNIEnv is NULL");
+    require(env, classLoader, operation, "ClassLoader is NULL. JavaMachine is used before initialization!");
+    require(env, loadClass, operation, "loadClassID is NULL. JavaMachine is used before initialization!");
+
+    // Class loaders take names with dots.
+    std::string binaryName = aClassName;
+    std::replace(binaryName.begin(), binaryName.end(), '/', '.');
+    const JavaLocalRef<jstring> name(env->NewStringUTF(binaryName.c_str()));
+    if (!name)
+        return nullptr;
+    return static_cast<jclass>(env->CallObjectMethod(classLoader, loadClass, name.get()));
+}
+
+void JavaMachine::throwJavaException(JNIEnv* env, const std::exception& exception) {
+    if (env == nullptr)
+        env = getEnv();
+    require(env, env, "JavaMachine::throwJavaException: ", "no java enviroment");
+    env->ExceptionClear();
+    const JavaLocalRef<jclass> exceptionClass(env->FindClass("java/lang/RuntimeException"));
+    if (!exceptionClass) {
+        env->ExceptionClear();
+        throw std::exception();
+    }
+    env->ThrowNew(exceptionClass.get(), exception.what());
+}
+
+void JavaMachine::setObjectRegistry(ObjectRegistry* registry) {
+    installedRegistry = registry;
+}
+
+JavaMachine::ObjectRegistry* JavaMachine::getObjectRegistry() {
+    static GlobalRefObjectRegistry defaultRegistry;
+    ObjectRegistry* const installed = installedRegistry;
+    return installed != nullptr ? installed : &defaultRegistry;
+}
+
+void JavaMachine::registerObject(const void* key, jobject object, bool manage) {
+    ObjectRegistry* const registry = getObjectRegistry();
+    registry->registerObject(key, object);
+    if (manage)
+        registry->addToManagementList(key);
+}
+
+void JavaMachine::unregisterObject(const void* key, bool managed) {
+    ObjectRegistry* const registry = getObjectRegistry();
+    if (managed)
+        registry->removeFromManagementList(key);
+    registry->unregisterObject(key);
+}
+
+void JavaMachine::addToManagementList(const void* key) {
+    getObjectRegistry()->addToManagementList(key);
+}
+
+void JavaMachine::removeFromManagementList(const void* key) {
+    getObjectRegistry()->removeFromManagementList(key);
+}
+
+JavaMachine::SharedLocalRef JavaMachine::getObject(const void* key) {
+    return SharedLocalRef(getObjectRegistry()->getObject(key));
+}
+
+JavaMachine::SharedLocalRef::SharedLocalRef(jobject object)
+    : object(object), count(new std::atomic<std::uint32_t>(1)) {}
+
+JavaMachine::SharedLocalRef::SharedLocalRef(const SharedLocalRef& other) noexcept
+    : object(other.object), count(other.count) {
+    ++*count;
+}
+
+JavaMachine::SharedLocalRef& JavaMachine::SharedLocalRef::operator=(const SharedLocalRef& other) noexcept {
+    SharedLocalRef(other).swap(*this);
+    return *this;
+}
+
+JavaMachine::SharedLocalRef::~SharedLocalRef() {
+    if (--*count != 0)
+        return;
+    delete count;
+    const JavaLocalRef<> deleted(object);
+}
+
+void JavaMachine::SharedLocalRef::swap(SharedLocalRef& other) noexcept {
+    std::swap(object, other.object);
+    std::swap(count, other.count);
+}
+
+} // namespace Mirath::Runtime
