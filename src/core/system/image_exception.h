@@ -1,0 +1,31 @@
+// What colours, images and the readers of image files throw. It lives here because colours do.
+#pragma once
+
+#include "core/system/exception_base.h"
+
+namespace Mirath::Image {
+
+class Exception : public System::ExceptionBase {
+public:
+    enum Kind : unsigned {
+        IncompatibleFormat = 1,
+        BadStream = 2,
+        NotReadableStream = 3,
+        NotWritableStream = 4,
+        FormatError = 5,
+        IllegalState = 6,
+        MemoryError = 7,
+        SingleImage = 8,
+        NotImplemented = 9,
+        ImpossibleConversion = 101
+    };
+
+    Exception(unsigned kind, const std::string& additionalInformation) : ExceptionBase(kind) {
+        initMessage(additionalInformation);
+    }
+
+    std::string getKindName(unsigned kind) const override;
+    std::string getModuleName() const override { return "Core::Image"; }
+};
+
+} // namespace Mirath::Image
