@@ -1,6 +1,7 @@
+#pragma once
+
 // The one exception of the shader code generator: every failure of parsing, declaring, linking and
 // assembling is reported by throwing it.
-#pragma once
 
 #include "scene_model/exception.h"
 

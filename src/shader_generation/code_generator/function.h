@@ -1,8 +1,9 @@
+#pragma once
+
 // GLSL helper functions. A `Function` is written once, with references ("@{QEColor:vec4}") in place of the
 // values it takes from its shader; linking it into a ShaderGenerator binds them and gives a
 // `FunctionReference`, which can be called. Functions are immutable and may be shared between threads;
 // references belong to their generator.
-#pragma once
 
 #include "shader_generation/code_generator/name_table.h"
 #include "shader_generation/code_generator/types.h"

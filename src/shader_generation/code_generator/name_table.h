@@ -1,6 +1,7 @@
+#pragma once
+
 // A small table of things known by name. It lists them in the order in which they were added, so that a
 // generated text is the same on every run and a constant may build on an earlier one.
-#pragma once
 
 #include <algorithm>
 #include <string>

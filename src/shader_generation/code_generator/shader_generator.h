@@ -1,7 +1,8 @@
+#pragma once
+
 // Writes one shader, vertex or fragment: names are declared in it, functions linked into it, expressions over
 // them assigned, and `getSource` gives its GLSL ES text, which holds only what `main` uses.
 // Copies of the handle write the same shader. Used by one thread at a time.
-#pragma once
 
 #include "shader_generation/code_generator/function.h"
 #include "shader_generation/code_generator/types.h"

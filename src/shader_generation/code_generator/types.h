@@ -1,6 +1,7 @@
+#pragma once
+
 // The GLSL types the code generator knows, and the parsers that read types and function signatures from
 // GLSL text. Nothing here keeps state; any thread may call it, also during static initialisation.
-#pragma once
 
 #include <string>
 #include <vector>

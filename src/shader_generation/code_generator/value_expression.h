@@ -1,7 +1,8 @@
+#pragma once
+
 // What generated GLSL code reads and writes: a `Value` is a declared name or the result of a call, a
 // `ValueExpression` a short chain of swizzles, indices or constructors that ends in one value.
 // Used by one thread at a time, like the shader generator that the values belong to.
-#pragma once
 
 #include "shader_generation/code_generator/types.h"
 
