@@ -20,6 +20,7 @@ public:
         ImpossibleConversion = 101
     };
 
+    explicit Exception(const std::string& additionalInformation) : Exception(0, additionalInformation) {}
     Exception(unsigned kind, const std::string& additionalInformation) : ExceptionBase(kind) {
         initMessage(additionalInformation);
     }
