@@ -1,0 +1,115 @@
+#include "image/image_nine_patch.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <string_view>
+
+#include "core/system/image_exception.h"
+
+namespace Mirath::Image {
+namespace {
+
+using Divisions = std::vector<int32_t>;
+
+constexpr uint32_t BLACK = 0x000000FF;
+constexpr const char* NOT_RECOGNIZED = "Image not recognized as Nine Patch image";
+
+// '#' marks a black pixel. Both texts begin with the shared corner; every other pixel differs from its
+// neighbours.
+Image makeBordered(std::string_view top, std::string_view left, uint32_t space = ColorConfig::RGBA,
+                   uint32_t format = ColorConfig::Byte) {
+    Image image(uint32_t(top.size()), uint32_t(left.size()), space, format);
+    const uint32_t marker = format == ColorConfig::RGB565 ? 0 : BLACK;
+    for (uint32_t y = 0; y < image.getHeight(); ++y)
+        for (uint32_t x = 0; x < image.getWidth(); ++x)
+            image.setPixel(x, y, 0x10200030 + (x << 24) + (y << 16));
+    for (uint32_t x = 0; x < image.getWidth(); ++x)
+        image.setPixel(x, 0, top[x] == '#' ? marker : 0x00010000);
+    for (uint32_t y = 0; y < image.getHeight(); ++y)
+        image.setPixel(0, y, left[y] == '#' ? marker : 0x00010000);
+    return image;
+}
+
+std::string failureOf(const Image& bordered) {
+    try {
+        ImageNinePatch{bordered};
+    } catch (const Exception& exception) {
+        return exception.getAdditionalInformation();
+    }
+    return "no failure";
+}
+
+TEST(ImageNinePatch, ReadsTheBorder) {
+    const struct {
+        std::string_view top, left;
+        Divisions xDivs, yDivs;
+    } CASES[] = {
+        {".###.", ".###.", {0, 3}, {0, 3}},
+        {".###", "..#.", {0}, {1, 2}},
+        {"..##.#.#", "#.#..", {1, 3, 4, 5, 6}, {1, 2}},
+    };
+    for (const auto& expected : CASES) {
+        for (const bool packed : {false, true}) {
+            const Image source =
+                packed ? makeBordered(expected.top, expected.left, ColorConfig::RGB, ColorConfig::RGB565)
+                       : makeBordered(expected.top, expected.left);
+            const ImageNinePatch ninePatch(source);
+            const NinePatchInfo& info = ninePatch.getInfo();
+            EXPECT_EQ(info.valid, 1);
+            EXPECT_EQ(info.xDivs, expected.xDivs);
+            EXPECT_EQ(info.yDivs, expected.yDivs);
+            EXPECT_EQ(info.xDivCount, expected.xDivs.size());
+            EXPECT_EQ(info.yDivCount, expected.yDivs.size());
+            ASSERT_EQ(ninePatch.getWidth(), expected.top.size() - 2);
+            ASSERT_EQ(ninePatch.getHeight(), expected.left.size() - 2);
+            EXPECT_EQ(ninePatch.getFormat(), source.getFormat());
+            EXPECT_EQ(ninePatch.getPixel(1, 1), source.getPixel(2, 2));
+        }
+    }
+}
+
+TEST(ImageNinePatch, RefusesOtherPictures) {
+    EXPECT_EQ(failureOf(makeBordered(".....", ".###.")), NOT_RECOGNIZED);
+    EXPECT_EQ(failureOf(makeBordered(".###.", ".....")), NOT_RECOGNIZED);
+    EXPECT_EQ(failureOf(makeBordered(".#", ".########.")), NOT_RECOGNIZED);
+    EXPECT_EQ(failureOf(Image(5, 5, ColorConfig::RGBA, ColorConfig::RGBA4444)),
+              "Image has unsupproted combination of Space and Format");
+
+    ImageNinePatch reused(makeBordered(".###.", ".###."));
+    EXPECT_THROW(reused.recognize(makeBordered(".....", ".###.")), Exception);
+    EXPECT_EQ(reused.getInfo().valid, 0);
+}
+
+TEST(ImageNinePatch, ReadsAChunkWithinItsLength) {
+    // Valid, 2 x divisions, 4 y divisions, 9 colours; offsets, paddings, offset, divisions.
+    const int32_t numbers[] = {-1, -1, 1, 2, 3, 4, -1, 10, 20, 5, 6, 7, 8};
+    std::vector<unsigned char> chunk = {1, 2, 4, 9};
+    chunk.resize(4 + sizeof numbers);
+    std::memcpy(chunk.data() + 4, numbers, sizeof numbers);
+
+    const NinePatchInfo info = ImageNinePatch::recognizeFromChunk(chunk.data(), chunk.size());
+    EXPECT_EQ(info.valid, 1);
+    EXPECT_EQ(info.xDivs, Divisions({10, 20}));
+    EXPECT_EQ(info.yDivs, Divisions({5, 6, 7, 8}));
+    EXPECT_EQ(info.colorCount, 9);
+    EXPECT_TRUE(info.colors.empty());
+    EXPECT_EQ(info.paddingLeft, 1);
+    EXPECT_EQ(info.paddingRight, 2);
+    EXPECT_EQ(info.paddingTop, 3);
+    EXPECT_EQ(info.paddingBottom, 4);
+    EXPECT_EQ(ImageNinePatch::recognizeFromChunk(chunk.data()), info);
+
+    EXPECT_THROW((void)ImageNinePatch::recognizeFromChunk(nullptr), Exception);
+    for (size_t length = 0; length < chunk.size(); ++length) {
+        const std::vector<unsigned char> cut(chunk.begin(), chunk.begin() + ptrdiff_t(length));
+        EXPECT_THROW((void)ImageNinePatch::recognizeFromChunk(cut.data(), cut.size()), Exception) << length;
+    }
+
+    // Only the descriptions are compared.
+    EXPECT_EQ(ImageNinePatch(Image(), info), ImageNinePatch(makeBordered("...", "..."), info));
+    EXPECT_NE(ImageNinePatch(Image(), info), ImageNinePatch());
+}
+
+} // namespace
+} // namespace Mirath::Image
