@@ -1,0 +1,205 @@
+#include "testing/java_vm.h"
+
+#include "testing/jni_warnings.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <dlfcn.h>
+#include <gtest/gtest.h>
+#include <mutex>
+
+// The engine's own entry point, in programs that hold it.
+extern "C" [[gnu::weak]] jint JNI_OnLoad(JavaVM* machine, void* reserved);
+
+// The VM takes this program for the engine's library when it finds this function.
+extern "C" [[gnu::visibility("default")]] jint JNI_OnLoad_Zel(JavaVM* machine, void* reserved) {
+    if (JNI_OnLoad) {
+        JNI_OnLoad(machine, reserved);
+    }
+    return JNI_VERSION_1_8;
+}
+
+namespace zel_testing {
+
+namespace {
+
+std::mutex textMutex;
+std::string text;
+
+// Receives all that the VM prints.
+jint keepText(FILE* stream, const char* format, va_list arguments) {
+    va_list copy;
+    va_copy(copy, arguments);
+    const int length = std::vsnprintf(nullptr, 0, format, copy);
+    va_end(copy);
+    std::string part(static_cast<size_t>(std::max(length, 0)), '\0');
+    std::vsnprintf(part.data(), part.size() + 1, format, arguments);
+    std::fputs(part.c_str(), stream);
+    const std::lock_guard lock(textMutex);
+    text += part;
+    return length;
+}
+
+std::string takeText() {
+    const std::lock_guard lock(textMutex);
+    return std::exchange(text, {});
+}
+
+// What the tests need of Java, looked up once.
+struct Machine {
+    JavaVM* vm = nullptr;
+    JNIEnv* env = nullptr;
+    jobject context = nullptr;
+    jobject looper = nullptr;
+    jmethodID runNext = nullptr;
+
+    Machine() {
+        start();
+        loadEngine();
+        prepareLooper();
+        createContext();
+    }
+
+    // A broken class path or VM leaves no test anything to do.
+    template <typename T>
+    T need(T value, const char* what) const {
+        if (env && env->ExceptionCheck()) {
+            env->ExceptionDescribe();
+            value = nullptr;
+        }
+        if (!value) {
+            std::fprintf(stderr, "The tests' Java VM lacks %s.\n", what);
+            std::abort();
+        }
+        return value;
+    }
+
+    void start() {
+        // Opened only now: most tests never need it, and it is large.
+        void* library = dlopen(ZEL_JVM_LIBRARY, RTLD_NOW | RTLD_GLOBAL);
+        auto* create = reinterpret_cast<decltype(&JNI_CreateJavaVM)>(
+            library ? dlsym(library, "JNI_CreateJavaVM") : nullptr);
+        need(create, "its library " ZEL_JVM_LIBRARY);
+
+        char classPath[] = "-Djava.class.path=" ZEL_CLASSES_FOLDER "/platform_classes:" ZEL_CLASSES_FOLDER
+                           "/zel_classes:" ZEL_CLASSES_FOLDER "/testing_classes";
+        char check[] = "-Xcheck:jni";
+        char headless[] = "-Djava.awt.headless=true";
+        char fewThreads[] = "-XX:+UseSerialGC";
+        char noSharedFile[] = "-XX:-UsePerfData";
+        char print[] = "vfprintf";
+        JavaVMOption options[] = {{classPath, nullptr},    {check, nullptr},
+                                  {headless, nullptr},     {fewThreads, nullptr},
+                                  {noSharedFile, nullptr}, {print, reinterpret_cast<void*>(&keepText)}};
+        JavaVMInitArgs arguments{JNI_VERSION_1_8, std::size(options), options, JNI_FALSE};
+        JNIEnv* started = nullptr;
+        create(&vm, reinterpret_cast<void**>(&started), &arguments);
+        env = need(started, "the means to start");
+    }
+
+    void loadEngine() const {
+        const jclass loader = need(env->FindClass("testing/NativeLibrary"), "testing.NativeLibrary");
+        env->CallStaticVoidMethod(loader, need(env->GetStaticMethodID(loader, "load", "()V"), "load"));
+        need(loader, "the engine's native methods");
+        env->DeleteLocalRef(loader);
+    }
+
+    void prepareLooper() {
+        const jclass type = need(env->FindClass("android/os/Looper"), "android.os.Looper");
+        env->CallStaticVoidMethod(
+            type, need(env->GetStaticMethodID(type, "prepareMainLooper", "()V"), "prepareMainLooper"));
+        need(type, "a message loop");
+        const jobject local = need(
+            env->CallStaticObjectMethod(
+                type, need(env->GetStaticMethodID(type, "myLooper", "()Landroid/os/Looper;"), "myLooper")),
+            "a looper");
+        looper = env->NewGlobalRef(local);
+        runNext = need(env->GetMethodID(type, "runNext", "(J)Z"), "runNext");
+        env->DeleteLocalRef(local);
+        env->DeleteLocalRef(type);
+    }
+
+    void createContext() {
+        const jclass type = need(env->FindClass("android/app/Application"), "android.app.Application");
+        const jobject local = need(
+            env->NewObject(type, need(env->GetMethodID(type, "<init>", "()V"), "<init>")), "an application");
+        context = env->NewGlobalRef(local);
+        env->DeleteLocalRef(local);
+        env->DeleteLocalRef(type);
+    }
+};
+
+// Never destroyed: the VM lives as long as the process.
+Machine& machineOfProcess() {
+    static auto* const instance = new Machine;
+    return *instance;
+}
+
+} // namespace
+
+JavaVm::JavaVm() {
+    machineOfProcess();
+}
+
+JavaVm::~JavaVm() {
+    for (const std::string& warning : jniWarnings(takeText())) {
+        ADD_FAILURE() << "The Java VM warns:\n" << warning;
+    }
+}
+
+JNIEnv* JavaVm::env() const {
+    return machineOfProcess().env;
+}
+
+JavaVM* JavaVm::machine() const {
+    return machineOfProcess().vm;
+}
+
+jobject JavaVm::applicationContext() const {
+    return machineOfProcess().context;
+}
+
+bool JavaVm::runUntil(const std::function<bool()>& condition, std::chrono::milliseconds timeout) const {
+    const Machine& machine = machineOfProcess();
+    const auto end = std::chrono::steady_clock::now() + timeout;
+    while (!condition()) {
+        if (std::chrono::steady_clock::now() >= end) {
+            return false;
+        }
+        machine.env->CallBooleanMethod(machine.looper, machine.runNext, jlong{1});
+        if (machine.env->ExceptionCheck()) {
+            // On a device this ends the process; here the test may look at the exception.
+            return condition();
+        }
+    }
+    return true;
+}
+
+void JavaVm::runFor(std::chrono::milliseconds time) const {
+    static_cast<void>(runUntil([] { return false; }, time));
+}
+
+std::string JavaVm::takeException() const {
+    JNIEnv* const env = this->env();
+    const jthrowable exception = env->ExceptionOccurred();
+    if (!exception) {
+        return {};
+    }
+    env->ExceptionClear();
+    const jclass type = env->GetObjectClass(exception);
+    const auto words = static_cast<jstring>(
+        env->CallObjectMethod(exception, env->GetMethodID(type, "toString", "()Ljava/lang/String;")));
+    if (env->ExceptionCheck()) {
+        env->ExceptionClear();
+        return "an exception without a text";
+    }
+    const char* const characters = env->GetStringUTFChars(words, nullptr);
+    std::string result = characters;
+    env->ReleaseStringUTFChars(words, characters);
+    env->DeleteLocalRef(words);
+    env->DeleteLocalRef(type);
+    env->DeleteLocalRef(exception);
+    return result;
+}
+
+} // namespace zel_testing

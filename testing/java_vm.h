@@ -1,0 +1,39 @@
+#pragma once
+
+// A real Java VM inside the test program, with the engine's classes, the platform's and -Xcheck:jni. The
+// first JavaVm starts it (a process can have but one), and the thread that does so is the UI thread from then
+// on. A test that needs Java keeps a JavaVm as long as it uses Java; its end fails the test for every warning
+// of the VM.
+
+#include <chrono>
+#include <functional>
+#include <jni.h>
+#include <string>
+
+namespace zel_testing {
+
+class JavaVm {
+public:
+    JavaVm();
+    ~JavaVm();
+    JavaVm(const JavaVm&) = delete;
+    JavaVm& operator=(const JavaVm&) = delete;
+
+    // Of the UI thread. Other threads attach themselves.
+    [[nodiscard]] JNIEnv* env() const;
+    [[nodiscard]] JavaVM* machine() const;
+    // An android.app.Application, as a global reference.
+    [[nodiscard]] jobject applicationContext() const;
+
+    // Turns the UI thread's message loop until the condition holds; false when time runs out before.
+    // The condition is asked again after each message and at least every millisecond.
+    [[nodiscard]] bool runUntil(const std::function<bool()>& condition,
+                                std::chrono::milliseconds timeout = std::chrono::seconds(10)) const;
+    // Turns the message loop for this long, to show that something does not happen.
+    void runFor(std::chrono::milliseconds time) const;
+
+    // The text and class of the pending Java exception as "class: text", which is cleared; empty without one.
+    [[nodiscard]] std::string takeException() const;
+};
+
+} // namespace zel_testing

@@ -1,0 +1,17 @@
+// What the sanitizers must not report: the Java VM and the JDK's libraries keep memory until the process ends
+// and are not built for the thread sanitizer.
+
+extern "C" {
+
+[[gnu::visibility("default")]] const char* __lsan_default_suppressions() {
+    return "leak:os::malloc\n"
+           "leak:os::strdup\n"
+           "leak:libfontmanager.so\n"
+           "leak:libawt.so\n"
+           "leak:libfreetype.so\n";
+}
+
+[[gnu::visibility("default")]] const char* __tsan_default_options() {
+    return "ignore_noninstrumented_modules=1";
+}
+}
