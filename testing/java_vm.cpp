@@ -4,7 +4,6 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <mutex>
 
@@ -75,25 +74,20 @@ struct Machine {
     }
 
     void start() {
-        // Opened only now: most tests never need it, and it is large.
-        void* library = dlopen(ZEL_JVM_LIBRARY, RTLD_NOW | RTLD_GLOBAL);
-        auto* create = reinterpret_cast<decltype(&JNI_CreateJavaVM)>(
-            library ? dlsym(library, "JNI_CreateJavaVM") : nullptr);
-        need(create, "its library " ZEL_JVM_LIBRARY);
-
         char classPath[] = "-Djava.class.path=" ZEL_CLASSES_FOLDER "/platform_classes:" ZEL_CLASSES_FOLDER
                            "/zel_classes:" ZEL_CLASSES_FOLDER "/testing_classes";
         char check[] = "-Xcheck:jni";
         char headless[] = "-Djava.awt.headless=true";
-        char fewThreads[] = "-XX:+UseSerialGC";
         char noSharedFile[] = "-XX:-UsePerfData";
         char print[] = "vfprintf";
-        JavaVMOption options[] = {{classPath, nullptr},    {check, nullptr},
-                                  {headless, nullptr},     {fewThreads, nullptr},
-                                  {noSharedFile, nullptr}, {print, reinterpret_cast<void*>(&keepText)}};
+        JavaVMOption options[] = {{classPath, nullptr},
+                                  {check, nullptr},
+                                  {headless, nullptr},
+                                  {noSharedFile, nullptr},
+                                  {print, reinterpret_cast<void*>(&keepText)}};
         JavaVMInitArgs arguments{JNI_VERSION_1_8, std::size(options), options, JNI_FALSE};
         JNIEnv* started = nullptr;
-        create(&vm, reinterpret_cast<void**>(&started), &arguments);
+        JNI_CreateJavaVM(&vm, reinterpret_cast<void**>(&started), &arguments);
         env = need(started, "the means to start");
     }
 

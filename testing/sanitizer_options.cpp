@@ -11,6 +11,10 @@ extern "C" {
            "leak:libfreetype.so\n";
 }
 
+[[gnu::visibility("default")]] const char* __lsan_default_options() {
+    return "print_suppressions=0";
+}
+
 [[gnu::visibility("default")]] const char* __tsan_default_options() {
     return "ignore_noninstrumented_modules=1";
 }
