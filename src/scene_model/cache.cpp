@@ -1,11 +1,12 @@
 #include "scene_model/cache.h"
 
+#include <functional>
 #include <utility>
 
 namespace Mirath::EngineModel {
 
 SmartPtr<Cache> CacheSlot::getShared() const {
-    const std::lock_guard lock(mutex);
+    const Runtime::LockGuard lock(mutex);
     return cache;
 }
 
@@ -14,13 +15,13 @@ void CacheSlot::set(const SmartPtr<Cache>& next) {
         return;
     SmartPtr<Cache> replaced = next;
     detach();
-    const std::lock_guard lock(mutex);
+    const Runtime::LockGuard lock(mutex);
     cache.swap(replaced);
     detached = false;
 }
 
 void CacheSlot::invalidate() {
-    const std::lock_guard lock(mutex);
+    const Runtime::LockGuard lock(mutex);
     if (cache)
         cache->invalidate();
 }
@@ -28,7 +29,10 @@ void CacheSlot::invalidate() {
 void CacheSlot::exchange(CacheSlot& other) {
     if (&other == this)
         return;
-    const std::scoped_lock lock(mutex, other.mutex);
+    // In the order of their addresses: the two slots may be exchanged the other way round at the same time.
+    const bool inOrder = std::less<>()(this, &other);
+    const Runtime::LockGuard outer(inOrder ? mutex : other.mutex);
+    const Runtime::LockGuard inner(inOrder ? other.mutex : mutex);
     cache.swap(other.cache);
     std::swap(detached, other.detached);
 }

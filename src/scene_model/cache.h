@@ -4,11 +4,11 @@
 // releases caches on its own thread; the model object, on whatever thread changes or destroys it, only says
 // that its cache is out of date or that it has let the cache go.
 
+#include "core/runtime/fast_mutex.h"
 #include "core/system/non_copyable.h"
 #include "scene_model/fwd.h"
 
 #include <atomic>
-#include <mutex>
 
 namespace Mirath::EngineModel {
 
@@ -55,7 +55,7 @@ public:
 private:
     SmartPtr<Cache> cache;
     bool detached = false; // `cache` was told; it may answer by emptying this slot
-    mutable std::mutex mutex;
+    mutable Runtime::FastMutex mutex;
 };
 
 } // namespace Mirath::EngineModel
