@@ -1,0 +1,71 @@
+#pragma once
+
+// What a drawable draws: vertex buffers under the names of the shader attributes that they feed, at most one
+// index buffer, and a box. The application may add buffers and invalidate a geometry on its own thread while
+// the renderer draws it.
+
+#include "core/runtime/fast_mutex.h"
+#include "core/system/bounding_box.h"
+#include "core/system/non_copyable.h"
+#include "scene_model/back_references.h"
+#include "scene_model/property_names.h"
+#include "scene_model/visitor.h"
+
+#include <atomic>
+#include <cstddef>
+#include <cstdint>
+#include <limits>
+#include <string>
+
+namespace Mirath::EngineModel {
+
+class Geometry : private System::NonCopyable {
+public:
+    virtual ~Geometry() = default;
+
+    // Whether a missing name throws or gives an empty pointer is up to the geometry: see `findBuffer`.
+    [[nodiscard]] virtual SmartPtr<Buffer> getBuffer(const std::string& name) const = 0;
+    [[nodiscard]] virtual SmartPtr<Buffer> getBuffer(std::size_t index) const = 0;
+    [[nodiscard]] virtual std::size_t getBuffersCount() const = 0;
+    [[nodiscard]] virtual const std::string& getBufferName(std::size_t index) const = 0;
+    // Empty when vertices are drawn in their order.
+    [[nodiscard]] virtual SmartPtr<IndexBuffer> getIndexBuffer() const = 0;
+    [[nodiscard]] virtual uint32_t getPrimitiveType() const = 0;
+    // Computed from the position buffer at every call. Throws without one.
+    [[nodiscard]] virtual const BoundingBox& getBoundingBox() const;
+
+    // Drawables add and remove themselves.
+    virtual void addDrawable(Drawable* drawable);
+    virtual void removeDrawable(Drawable* drawable);
+    virtual void notifyDrawablesCacheInvalid();
+    virtual void notifyDrawablesBoundingBoxDirty();
+
+    void setBoundingBoxBufferName(const std::string& name) { boundingBoxBufferName = name; }
+    [[nodiscard]] const std::string& getBoundingBoxBufferName() const { return boundingBoxBufferName; }
+
+    // The buffers changed.
+    void invalidate();
+    // The same, and only the first `count` elements are drawn until the next call.
+    void invalidate(std::size_t count);
+    // The elements to draw: indices with an index buffer, else vertices.
+    [[nodiscard]] std::size_t getCount() const;
+    // Whether a box can be computed. Throws when `getBuffer` throws for a missing name.
+    [[nodiscard]] bool hasBoundingBox() const;
+
+private:
+    static constexpr uint64_t UNLIMITED = std::numeric_limits<uint64_t>::max();
+
+    [[nodiscard]] std::size_t computeCount() const;
+    [[nodiscard]] SmartPtr<Buffer> findBoundingBoxBuffer() const;
+
+    std::string boundingBoxBufferName = PROPERTY_NAME_POSITIONS;
+    mutable BoundingBox computedBoundingBox;
+    std::atomic<uint64_t> countLimit = UNLIMITED;
+    BackReferences<Drawable> drawables;
+    Runtime::FastMutex drawablesMutex;
+};
+
+// The buffer of that name, or an empty pointer; never throws for a missing one.
+[[nodiscard]] SmartPtr<Buffer> findBuffer(const Geometry& geometry, const std::string& name);
+
+} // namespace Mirath::EngineModel
