@@ -1,6 +1,17 @@
 #include "core/system/image_exception.h"
 
+#include "core/logging/logging.h"
+
 namespace Mirath::Image {
+
+Exception::Exception(unsigned kind, const std::string& additionalInformation) : ExceptionBase(kind) {
+    initMessage(additionalInformation);
+    try {
+        Logging::getModule("Image").fatal("Exception during Imagelib usage: %s", what());
+    } catch (...) {
+        // The failure that is being reported matters more than its log line.
+    }
+}
 
 std::string Exception::getKindName(unsigned kind) const {
     switch (kind) {

@@ -21,9 +21,8 @@ public:
     };
 
     explicit Exception(const std::string& additionalInformation) : Exception(0, additionalInformation) {}
-    Exception(unsigned kind, const std::string& additionalInformation) : ExceptionBase(kind) {
-        initMessage(additionalInformation);
-    }
+    // Logs the failure, too.
+    Exception(unsigned kind, const std::string& additionalInformation);
 
     std::string getKindName(unsigned kind) const override;
     std::string getModuleName() const override { return "Core::Image"; }

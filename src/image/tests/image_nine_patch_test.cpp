@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "core/system/image_exception.h"
+#include "testing/java_vm.h"
 
 namespace Mirath::Image {
 namespace {
@@ -109,6 +110,41 @@ TEST(ImageNinePatch, ReadsAChunkWithinItsLength) {
     // Only the descriptions are compared.
     EXPECT_EQ(ImageNinePatch(Image(), info), ImageNinePatch(makeBordered("...", "..."), info));
     EXPECT_NE(ImageNinePatch(Image(), info), ImageNinePatch());
+}
+
+// A compiled nine-patch of one pixel, whose file holds the numbers in another form than the bitmap's chunk.
+constexpr unsigned char COMPILED_PNG[] = {
+    0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a, 0x00, 0x00, 0x00, 0x0d, 0x49, 0x48, 0x44, 0x52, 0x00,
+    0x00, 0x00, 0x01, 0x00, 0x00, 0x00, 0x01, 0x08, 0x06, 0x00, 0x00, 0x00, 0x1f, 0x15, 0xc4, 0x89, 0x00,
+    0x00, 0x00, 0x34, 0x6e, 0x70, 0x54, 0x63, 0x00, 0x02, 0x02, 0x01, 0x00, 0x00, 0x00, 0x00, 0x00, 0x00,
+    0x00, 0x00, 0x00, 0x00, 0x00, 0x01, 0x00, 0x00, 0x00, 0x02, 0x00, 0x00, 0x00, 0x03, 0x00, 0x00, 0x00,
+    0x04, 0x00, 0x00, 0x00, 0x00, 0x00, 0x00, 0x00, 0x0a, 0x00, 0x00, 0x00, 0x14, 0x00, 0x00, 0x00, 0x05,
+    0x00, 0x00, 0x01, 0x2c, 0x00, 0x00, 0x00, 0x01, 0x10, 0xf0, 0x35, 0x79, 0x00, 0x00, 0x00, 0x0d, 0x49,
+    0x44, 0x41, 0x54, 0x78, 0x9c, 0x63, 0x10, 0x50, 0x30, 0xf8, 0x0f, 0x00, 0x02, 0x04, 0x01, 0x60, 0x8d,
+    0xbc, 0xbb, 0x71, 0x00, 0x00, 0x00, 0x00, 0x49, 0x45, 0x4e, 0x44, 0xae, 0x42, 0x60, 0x82};
+
+TEST(ImageNinePatch, ReadsTheChunkOfADecodedBitmap) {
+    const zel_testing::JavaVm java;
+    JNIEnv* env = java.env();
+    jbyteArray file = env->NewByteArray(sizeof COMPILED_PNG);
+    env->SetByteArrayRegion(file, 0, sizeof COMPILED_PNG, reinterpret_cast<const jbyte*>(COMPILED_PNG));
+    jclass factory = env->FindClass("android/graphics/BitmapFactory");
+    jmethodID decode = env->GetStaticMethodID(factory, "decodeByteArray", "([BII)Landroid/graphics/Bitmap;");
+    jobject bitmap = env->CallStaticObjectMethod(factory, decode, file, 0, jint(sizeof COMPILED_PNG));
+    ASSERT_EQ(java.takeException(), "");
+    ASSERT_NE(bitmap, nullptr);
+    jmethodID getChunk = env->GetMethodID(env->GetObjectClass(bitmap), "getNinePatchChunk", "()[B");
+    auto chunk = static_cast<jbyteArray>(env->CallObjectMethod(bitmap, getChunk));
+    ASSERT_EQ(java.takeException(), "");
+    ASSERT_NE(chunk, nullptr);
+
+    std::vector<jbyte> bytes(size_t(env->GetArrayLength(chunk)));
+    env->GetByteArrayRegion(chunk, 0, jsize(bytes.size()), bytes.data());
+    const NinePatchInfo info = ImageNinePatch::recognizeFromChunk(bytes.data(), bytes.size());
+    EXPECT_NE(info.valid, 0);
+    EXPECT_EQ(info.xDivs, Divisions({10, 20}));
+    EXPECT_EQ(info.yDivs, Divisions({5, 300}));
+    EXPECT_EQ(info.paddingBottom, 4);
 }
 
 } // namespace

@@ -6,9 +6,13 @@
 #include <functional>
 #include <vector>
 
+#include "core/logging/appender_android.h"
+#include "core/logging/layout.h"
+#include "core/logging/logging.h"
 #include "core/runtime/exception.h"
 #include "core/system/image_exception.h"
 #include "image/image_data_raw_memory.h"
+#include "platform/log/log_capture.h"
 
 namespace Mirath::Image {
 namespace {
@@ -88,6 +92,21 @@ TEST(Image, RefusesWhatItCannotHold) {
     const Bytes before = bytesOf(kept);
     EXPECT_THROW(kept.create(65536, 65536, ColorConfig::RGBA, ColorConfig::Byte), Exception);
     EXPECT_EQ(bytesOf(kept), before);
+}
+
+TEST(Image, FailuresAreLogged) {
+    Logging::Logging::setDebugInfoEnabled(true);
+    System::SmartPtr<Logging::Appender> appender(new Logging::AppenderAndroid);
+    appender->setLayout(new Logging::LayoutAndroid);
+    Logging::getModule("Image").getAppenders().push_back(appender);
+    const platform::LogCapture log;
+    const Exception exception("too blue");
+    ASSERT_EQ(log.records().size(), 1u);
+    EXPECT_EQ(log.records()[0].priority, 7);
+    EXPECT_TRUE(log.records()[0].text.ends_with(
+        "Exception during Imagelib usage: Exception: UndefinedException; Module: Core::Image; "
+        "Additional information: too blue"))
+        << log.records()[0].text;
 }
 
 TEST(Image, CopiesOwnTheirPixelsAndStoragesAreShared) {
