@@ -1,0 +1,41 @@
+package android.view;
+
+/** Where an application lets somebody draw: a window of a given size, read from native code. */
+public class Surface {
+    private int width;
+    private int height;
+    private boolean released;
+
+    /** The native window, which native code makes when it first asks for it, with one reference of ours. */
+    private long window;
+
+    public Surface(int width, int height) {
+        this.width = width;
+        this.height = height;
+    }
+
+    public synchronized boolean isValid() {
+        return !released;
+    }
+
+    public synchronized void setSize(int width, int height) {
+        this.width = width;
+        this.height = height;
+        if (window != 0) {
+            resizeWindow(window, width, height);
+        }
+    }
+
+    /** Whoever draws into the window keeps it until done; nobody gets it from this object any more. */
+    public synchronized void release() {
+        released = true;
+        if (window != 0) {
+            releaseWindow(window);
+            window = 0;
+        }
+    }
+
+    private static native void resizeWindow(long window, int width, int height);
+
+    private static native void releaseWindow(long window);
+}
