@@ -1,5 +1,6 @@
 #include "testing/java_vm.h"
 
+#include "core/runtime/java_machine.h"
 #include "testing/jni_warnings.h"
 
 #include <cstdio>
@@ -14,6 +15,8 @@ extern "C" [[gnu::weak]] jint JNI_OnLoad(JavaVM* machine, void* reserved);
 extern "C" [[gnu::visibility("default")]] jint JNI_OnLoad_Zel(JavaVM* machine, void* reserved) {
     if (JNI_OnLoad) {
         JNI_OnLoad(machine, reserved);
+    } else {
+        Mirath::Runtime::JavaMachine::setJavaVM(machine, JNI_VERSION_1_2);
     }
     return JNI_VERSION_1_8;
 }

@@ -1,0 +1,68 @@
+#pragma once
+
+// Every GPU cache of one renderer. Caches are released on any thread and destroyed only on the render thread,
+// at the start of the next frame. Part of the renderer.
+
+#include "core/runtime/mutex.h"
+#include "core/system/smart_ptr.h"
+#include "scene_model/cache.h"
+
+#include <cstdint>
+#include <unordered_map>
+#include <vector>
+
+namespace Mirath::GraphicsEngine {
+
+class RenderCacheImpl;
+class RenderLink;
+class RenderOpenGL;
+
+class CacheRegistry {
+public:
+    explicit CacheRegistry(RenderOpenGL& render);
+    ~CacheRegistry(); // releases every cache; the context is current
+
+    [[nodiscard]] const System::SmartPtr<RenderLink>& getLink() const { return link; }
+
+    // The thread of the first frame; its releases take no lock.
+    void recordRenderThread();
+
+    void registerCache(const System::SmartPtr<RenderCacheImpl>& cache);
+
+    // Queues a cache that its model object has let go of. Any thread.
+    void releaseCache(RenderCacheImpl* cache);
+
+    // Takes over a cache that another renderer built for this one. Builder threads.
+    void registerDedicatedCache(const System::SmartPtr<RenderCacheImpl>& cache);
+    // Makes such a cache an ordinary one the first time the render thread meets it.
+    void adoptDedicatedCache(const System::SmartPtr<EngineModel::Cache>& cache);
+
+    // Releases and destroys what was released since the last frame.
+    void killDeadCaches();
+
+    [[nodiscard]] std::size_t getLiveCount() const { return liveCaches.size(); }
+
+private:
+    void detachAndRelease(RenderCacheImpl& cache);
+    void removeLiveCache(std::size_t index);
+    void checkCacheVtable(RenderCacheImpl* cache, const char* where);
+
+    RenderOpenGL& render;
+    System::SmartPtr<RenderLink> link;
+
+    // Render thread only.
+    std::vector<System::SmartPtr<RenderCacheImpl>> liveCaches;
+    std::unordered_map<RenderCacheImpl*, const void*> cacheVtables; // as they were at registration
+    std::vector<RenderCacheImpl*> deadCaches;
+    pthread_t renderThreadId{};
+    std::atomic<bool> renderThreadKnown = false;
+
+    Runtime::Mutex deadCachesMutex; // guards the next member
+    std::vector<RenderCacheImpl*> foreignDeadCaches;
+
+    Runtime::Mutex dedicatedCachesMutex; // guards the next two members
+    std::unordered_map<RenderCacheImpl*, System::SmartPtr<RenderCacheImpl>> dedicatedCaches;
+    std::vector<System::SmartPtr<RenderCacheImpl>> deadDedicatedCaches;
+};
+
+} // namespace Mirath::GraphicsEngine

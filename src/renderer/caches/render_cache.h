@@ -1,0 +1,65 @@
+#pragma once
+
+// A render cache owns the OpenGL ES objects made from one scene-model object. The model object and the
+// renderer's registry share it: the model marks it invalid and lets go of it on any thread, the renderer
+// validates, uses and releases it on the render thread, with its context current.
+
+#include "core/system/smart_ptr.h"
+#include "renderer/caches/render_link.h"
+#include "scene_model/cache.h"
+
+#include <atomic>
+#include <cstddef>
+#include <cstdint>
+
+namespace Mirath::GraphicsEngine {
+
+class RenderOpenGL;
+
+// The renderer's view of a cache.
+class RenderCacheImpl {
+public:
+    explicit RenderCacheImpl(RenderOpenGL& render);
+    virtual ~RenderCacheImpl() = default; // never deletes GL objects
+
+    RenderCacheImpl(const RenderCacheImpl&) = delete;
+    RenderCacheImpl& operator=(const RenderCacheImpl&) = delete;
+
+    // Makes the GL objects follow the model object, unless the cache is valid. When it throws, the cache
+    // stays invalid and the next use tries again.
+    virtual void validate(RenderOpenGL& render) = 0;
+    virtual void invalidate() = 0;
+    // The GL objects are gone or no longer this cache's: forgets their names without deleting them.
+    virtual void forgetObjects() {}
+    // Detaches from the model object and deletes the GL objects.
+    virtual void release(RenderOpenGL&) {}
+
+    // Tells this cache from a later one at the same address.
+    const std::uint64_t serial;
+
+protected:
+    // Gives the cache back to its renderer, once. The last step of onDetach().
+    void handBack();
+
+private:
+    friend class CacheRegistry;
+
+    System::SmartPtr<RenderLink> link;
+    std::atomic<bool> handedBack = false;
+    std::size_t registryIndex = 0; // in the registry's list of live caches
+    bool registered = false;       // false while a cache built elsewhere waits to be adopted
+};
+
+// Joins the renderer's view with the model's. `T` is EngineModel::Cache or a class derived from it.
+template <typename T = EngineModel::Cache>
+class RenderCacheMix : public RenderCacheImpl, public T {
+public:
+    using RenderCacheImpl::RenderCacheImpl;
+
+    void invalidate() override { T::invalidate(); }
+
+    // Concrete caches first forget their model object, then call this one.
+    void onDetach() override { handBack(); }
+};
+
+} // namespace Mirath::GraphicsEngine

@@ -1,0 +1,27 @@
+#pragma once
+
+// The way of released caches back to their renderer. Caches on any thread hold it; it outlives the renderer,
+// and then leads nowhere.
+
+#include "core/runtime/mutex.h"
+
+namespace Mirath::GraphicsEngine {
+
+class RenderCacheImpl;
+class RenderOpenGL;
+
+class RenderLink {
+public:
+    explicit RenderLink(RenderOpenGL& render) : render(&render) {}
+
+    void releaseCache(RenderCacheImpl& cache);
+
+    // Called first when the renderer is destroyed; returns when no other thread is inside releaseCache.
+    void close();
+
+private:
+    Runtime::Mutex mutex;
+    RenderOpenGL* render;
+};
+
+} // namespace Mirath::GraphicsEngine

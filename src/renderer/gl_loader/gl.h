@@ -1,0 +1,11 @@
+#pragma once
+
+// The OpenGL ES 3.1 functions and extensions. The engine calls its own entry points of these names, which
+// forward to the library that was opened at run time; it links no OpenGL ES library.
+
+#define GL_APICALL __attribute__((visibility("default")))
+#define GL_GLEXT_PROTOTYPES 1
+
+#include <GLES3/gl31.h>
+
+#include <GLES2/gl2ext.h>

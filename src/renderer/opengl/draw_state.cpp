@@ -1,0 +1,17 @@
+#include "renderer/opengl/draw_state.h"
+
+namespace Mirath::GraphicsEngine {
+
+void DrawState::clear() {
+    videoTextures.clear();
+    externalRenderTargets.clear();
+    items.clear();
+    transformationEntries.clear();
+    camera = nullptr;
+    currentTransformationEntry = 0;
+    lights.clear();
+    currentItem = 0;
+    clipRectangles.clear();
+}
+
+} // namespace Mirath::GraphicsEngine

@@ -1,0 +1,35 @@
+#pragma once
+
+// Tells of what a frame had to leave out: a drawable, a texture or a camera that can't be drawn must not keep
+// the rest of the surface from being drawn. Each cause is logged once, not once a frame. Part of the
+// renderer.
+
+#include <exception>
+#include <string>
+#include <unordered_set>
+
+namespace Mirath::GraphicsEngine {
+
+class FailureLog {
+public:
+    // Runs one step of the frame; a failure is logged and the frame goes on. False when the step failed.
+    template <typename Step>
+    bool guard(const char* what, Step step) {
+        try {
+            step();
+            return true;
+        } catch (const std::exception& failure) {
+            report(what, failure.what());
+        } catch (...) {
+            report(what, "unknown failure");
+        }
+        return false;
+    }
+
+private:
+    void report(const char* what, const std::string& cause);
+
+    std::unordered_set<std::string> reported;
+};
+
+} // namespace Mirath::GraphicsEngine

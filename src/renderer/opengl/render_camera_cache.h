@@ -1,0 +1,61 @@
+#pragma once
+
+// What a camera that draws on the window showed in the last frame. Comparing it with the coming frame gives
+// the area that has to be drawn again. Its camera owns it; used on the render thread.
+
+#include "core/math/matrix.h"
+#include "core/math/vector.h"
+#include "core/system/bounding_box.h"
+#include "renderer/opengl/rectangles.h"
+#include "scene_model/camera.h"
+
+#include <cstdint>
+#include <unordered_map>
+
+namespace Mirath::GraphicsEngine {
+
+class RenderDrawableCache;
+class RenderOpenGL;
+struct DrawItem;
+
+class RenderCameraCache final : public EngineModel::Camera::Cache {
+public:
+    // One pass for each frame: begin, every drawable in drawing order, end. Then getDirtyRect() is the
+    // changed area in window pixels, origin at the bottom left.
+    void beginPass(const EngineModel::Camera& camera);
+    // Also notes in the item what it covers of the window.
+    void processDrawable(const RenderOpenGL& render, DrawItem& item);
+    void endPass();
+
+    [[nodiscard]] const DirtyRect& getDirtyRect() const { return dirtyRect; }
+    // Whether the drawables that were there before are now drawn in another order.
+    [[nodiscard]] bool hasOrderChanged() const { return orderChanged; }
+
+private:
+    struct DrawableRecord {
+        bool touched = false; // seen in this pass
+        System::BoundingBox bounds;
+        Math::Matrix4f matrix;
+        DirtyRect rect;
+        std::size_t order = 0; // its place in the pass
+    };
+
+    void addDirty(const DirtyRect& rect);
+    [[nodiscard]] DirtyRect project(const System::BoundingBox& box, const Math::Matrix4f& matrix) const;
+
+    Math::Vector2f viewportPosition;
+    Math::Vector2f viewportCentre;
+    Math::Vector2f viewportSize;
+    Math::Vector2f viewportHalfSize;
+    bool clearColorEnabled = false;
+    DirtyRect scissorRect;
+    bool scissorEnabled = false;
+    DirtyRect dirtyRect;
+    bool firstPass = true;
+    bool orderChanged = false;
+    std::size_t passCount = 0; // drawables seen in this pass
+    std::size_t lastOrder = 0; // the former place of the last known drawable in this pass
+    std::unordered_map<std::uint64_t, DrawableRecord> records; // by the drawable cache's serial number
+};
+
+} // namespace Mirath::GraphicsEngine

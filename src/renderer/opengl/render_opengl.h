@@ -1,0 +1,155 @@
+#pragma once
+
+// The renderer: walks a scene model once for each camera, finds what changed since the last frame, and draws
+// that through GPU caches and their prepared commands. One for each layers surface. Everything but
+// releaseCache runs on the render thread with the context current.
+
+#include "core/system/smart_ptr.h"
+#include "core/system/systrace.h"
+#include "renderer/caches/cache_registry.h"
+#include "renderer/gl_loader/multisample_support.h"
+#include "renderer/opengl/batcher.h"
+#include "renderer/opengl/draw_state.h"
+#include "renderer/opengl/failure_log.h"
+#include "renderer/opengl/gl_bindings.h"
+#include "renderer/opengl/gl_state_tracker.h"
+#include "renderer/opengl/render.h"
+#include "scene_model/visitor.h"
+
+#include <memory>
+#include <vector>
+
+namespace Mirath::GraphicsEngine {
+
+class DirtyRectOverlay;
+class RenderDataProvider;
+
+// The extents of the current camera's projection.
+struct FrustumExtents {
+    float left = 0;
+    float right = 0;
+    float top = 0;
+    float bottom = 0;
+    float near = 0;
+    float far = 0;
+};
+
+class RenderOpenGL : public Render,
+                     public EngineModel::Visitor,
+                     public EngineModel::RenderTargetVisitor,
+                     public GLBindings {
+public:
+    explicit RenderOpenGL(const System::SmartPtr<RenderDataProvider>& provider);
+    ~RenderOpenGL() override;
+
+    // Render.
+    bool isFeatureSupported(unsigned feature) override;
+    void initInContext() override;
+    void resetDamageState() override { historyValid = false; }
+    void draw(EngineModel::Node& root, EngineModel::Camera* camera) override;
+    void draw(EngineModel::Node& root, const CameraList& cameras) override;
+    void getFrameBuffer(EngineModel::GraphicBuffer& buffer) override { getFrameBuffer(0, 0, buffer); }
+    void getFrameBuffer(int x, int y, EngineModel::GraphicBuffer& buffer) override;
+    Math::Vector2f getViewportSize() override { return viewportSize; }
+    void getFrustum(float& left, float& right, float& top, float& bottom, float& near, float& far) override;
+    DedicatedRenderCacheBuilder* createDedicatedCacheBuilder() override;
+
+    // Takes a cache whose model object let go of it. Any thread.
+    virtual void releaseCache(RenderCacheImpl* cache) { caches.releaseCache(cache); }
+
+    // The walk over the scene.
+    void onGroup(EngineModel::Group& group) override;
+    void onGateGroup(EngineModel::GateGroup& group) override;
+    void onScene(EngineModel::Scene& scene) override;
+    void onDrawable(EngineModel::Drawable& drawable) override;
+    void onDirectionalLightSource(EngineModel::DirectionalLightSource& light) override;
+    void onPointLightSource(EngineModel::PointLightSource& light) override;
+    void onSpotLightSource(EngineModel::SpotLightSource& light) override;
+    void onLogGroup(EngineModel::Group& group) override;
+
+    // The target that the current camera draws into.
+    void onRenderTargetExternalRender(EngineModel::RenderTargetExternalRender& target) override;
+    void onRenderTargetToTexture(EngineModel::RenderTargetToTexture& target) override;
+    void onScreenRenderTarget(EngineModel::RenderTarget& target) override;
+
+    // For GPU caches and commands.
+    [[nodiscard]] CacheRegistry& getCaches() { return caches; }
+    [[nodiscard]] GLStateTracker& getStateTracker() { return stateTracker; }
+    [[nodiscard]] const MultisampleSupport& getMultisampleSupport() const { return multisampleSupport; }
+    [[nodiscard]] const System::SmartPtr<RenderDataProvider>& getRenderDataProvider() const {
+        return renderDataProvider;
+    }
+    [[nodiscard]] bool areProgramBinariesEnabled() const { return programBinariesEnabled; }
+    [[nodiscard]] bool hasExtension(const std::string& name) const {
+        return glConnectionInfo.extensions.contains(name);
+    }
+    [[nodiscard]] bool isCompressedFormatSupported(std::uint32_t format) const;
+    // The GPU has to finish this frame before it ends: others read what it draws.
+    void requestFence() { fenceRequested = true; }
+
+    // What is being drawn.
+    [[nodiscard]] const DrawState* getCurrentDrawState() const { return currentDrawState.get(); }
+    [[nodiscard]] EngineModel::Camera* getCurrentCamera() const;
+    [[nodiscard]] const DrawItem& getCurrentItem() const;
+    [[nodiscard]] const LightItem& getLightSource(std::size_t index) const;
+    [[nodiscard]] bool isFrontFaceInverted() const;
+    [[nodiscard]] bool isDrawableDirty(const RenderDrawableCache& cache) const;
+
+private:
+    friend class Batcher;
+
+    // One after the other, each in a file of its own or beside its neighbours.
+    void prepareFrame();
+    void collect(EngineModel::Node& root, EngineModel::Camera* camera);
+    void calculateFinalMatrices(DrawState& state);
+    void calculateClipRectangles(DrawState& state) const;
+    void calculateDirtyRect();
+    void dropUndamagedItems();
+    void drawCollectedStates();
+    void visualizeDirtyRect();
+
+    // The walk.
+    void beginCollection();
+    void endCollection();
+    void abandonCollection();
+    [[nodiscard]] EngineModel::Camera* findCamera(EngineModel::Node& node) const;
+    [[nodiscard]] bool isVisible(EngineModel::Node& node) const;
+    void pushTransformationEntry(EngineModel::Node& node);
+    void collectTexturesOf(RenderDrawableCache& cache);
+
+    // The drawing of one state.
+    void drawState(DrawState& state);
+    void refreshVideoTextures(DrawState& state);
+    void refreshExternalRenderTargets(DrawState& state);
+    WindowBounds setupCamera(EngineModel::Camera& camera);
+    void drawItems(DrawState& state, const WindowBounds& clipBounds);
+    void setSwapBehavior(bool preserve);
+    void waitForGPU();
+
+    std::unique_ptr<DrawState> currentDrawState;
+    std::vector<std::unique_ptr<DrawState>> collectingStack; // interrupted by a nested scene
+    std::vector<std::unique_ptr<DrawState>> collectedStates; // in drawing order
+    std::vector<std::unique_ptr<DrawState>> spareStates;     // of former frames, for their memory
+    std::uint64_t windowFrame = 0;                           // counts the frames drawn for the window
+    bool drawingWindow = false;                              // this frame is for the window, not a screenshot
+
+    std::vector<std::int32_t> compressedTextureFormats;
+    GLStateTracker stateTracker;
+    MultisampleSupport multisampleSupport;
+    System::SmartPtr<RenderDataProvider> renderDataProvider;
+    bool programBinariesEnabled = false; // as the provider said
+    bool initialized = false;
+    bool fenceRequested = false;
+    bool offscreenTargetBound = false;
+
+    FrustumExtents frustum;
+    Math::Vector2f viewportSize;
+
+    Batcher batcher;
+    FailureLog failures;
+    System::Systrace systrace;
+    System::SmartPtr<DirtyRectOverlay> dirtyRectOverlay; // made when it is first shown
+    CacheRegistry caches; // last: its destructor releases GL objects through the rest
+};
+
+} // namespace Mirath::GraphicsEngine
