@@ -13,7 +13,7 @@
 
 #include <unistd.h>
 
-namespace Mirath::Testing {
+namespace zel_testing {
 
 namespace {
 
@@ -185,4 +185,4 @@ std::array<float, 4> runFragmentShader(const std::string& source, const ShaderIn
     return pixel;
 }
 
-} // namespace Mirath::Testing
+} // namespace zel_testing

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-namespace Mirath::Testing {
+namespace zel_testing {
 
 enum class ShaderStage { Vertex, Fragment };
 
@@ -36,4 +36,4 @@ struct ShaderInputs {
 [[nodiscard]] std::array<float, 4> runFragmentShader(const std::string& source,
                                                      const ShaderInputs& inputs = {});
 
-} // namespace Mirath::Testing
+} // namespace zel_testing

@@ -68,7 +68,7 @@ struct HelperCase {
     std::vector<std::string> arguments;
     std::array<float, 4> expected;
     std::map<std::string, std::string> values = {};
-    Testing::ShaderInputs inputs = {};
+    zel_testing::ShaderInputs inputs = {};
 };
 
 std::string writeCall(const HelperCase& test) {
@@ -89,8 +89,8 @@ std::string writeCall(const HelperCase& test) {
 void expectResults(const std::vector<HelperCase>& cases) {
     for (const HelperCase& test : cases) {
         const std::string source = writeCall(test);
-        EXPECT_EQ(Testing::findShaderErrors(Testing::ShaderStage::Fragment, source), "");
-        const std::array<float, 4> result = Testing::runFragmentShader(source, test.inputs);
+        EXPECT_EQ(zel_testing::findShaderErrors(zel_testing::ShaderStage::Fragment, source), "");
+        const std::array<float, 4> result = zel_testing::runFragmentShader(source, test.inputs);
         // Drivers take short cuts with square roots.
         for (int i = 0; i < 4; ++i)
             EXPECT_NEAR(result[i], test.expected[i], 5e-4) << "component " << i << " of\n" << source;
@@ -98,8 +98,8 @@ void expectResults(const std::vector<HelperCase>& cases) {
 }
 
 // Texels whose packed depths are these.
-Testing::ShaderTexture depthMap(int width, int height, const std::vector<float>& depths) {
-    Testing::ShaderTexture map{width, height, {}};
+zel_testing::ShaderTexture depthMap(int width, int height, const std::vector<float>& depths) {
+    zel_testing::ShaderTexture map{width, height, {}};
     for (const float depth : depths)
         map.texels.insert(map.texels.end(), {0, 0, 0, depth});
     return map;
@@ -146,8 +146,8 @@ TEST(Helpers, BlendAndShade) {
 
 TEST(Helpers, BlurDepthMomentsAndCompareThem) {
     // Only the texels two steps after and three steps before the middle are lit.
-    const Testing::ShaderTexture depths = depthMap(9, 1, {0, 1, 0, 0, 0, 0, 0.5, 0, 0});
-    const Testing::ShaderTexture squares = depthMap(9, 1, {0, 1, 0, 0, 0, 0, 0.25, 0, 0});
+    const zel_testing::ShaderTexture depths = depthMap(9, 1, {0, 1, 0, 0, 0, 0, 0.5, 0, 0});
+    const zel_testing::ShaderTexture squares = depthMap(9, 1, {0, 1, 0, 0, 0, 0, 0.25, 0, 0});
     const std::vector<std::string> middle = {"vec2(0.5, 0.5)"};
     const std::string step = "vec2(1.0 / 9.0, 0.0)";
 
@@ -158,9 +158,9 @@ TEST(Helpers, BlurDepthMomentsAndCompareThem) {
         {"QEProjLight", "mat4(2.0,0.0,0.0,0.0, 0.0,2.0,0.0,0.0, 0.0,0.0,1.0,0.0, 0.0,0.0,0.0,2.0)"},
         {"QEMaxView", "4.0"}};
     const auto moments = [](float depth, float square) {
-        return Testing::ShaderInputs{{{"QEDepthBlurred", depthMap(2, 2, {0, depth, 0, 0})},
-                                      {"QEDepthBlurredSquared", depthMap(2, 2, {0, square, 0, 0})}},
-                                     {}};
+        return zel_testing::ShaderInputs{{{"QEDepthBlurred", depthMap(2, 2, {0, depth, 0, 0})},
+                                          {"QEDepthBlurredSquared", depthMap(2, 2, {0, square, 0, 0})}},
+                                         {}};
     };
     expectResults({
         {qeLinstep, {"1.0", "3.0", "1.5"}, {0.25}},
@@ -181,7 +181,7 @@ TEST(Helpers, BlurDepthMomentsAndCompareThem) {
 }
 
 TEST(Helpers, RebuildBoneMatrices) {
-    const Testing::ShaderInputs bones = {
+    const zel_testing::ShaderInputs bones = {
         {}, {{"QEMatrixes", {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 1, 0, 0, 5, 0, 1, 0, 6, 0, 0, 1, 7}}}};
     expectResults({
         {qeReconstructBoneMatrix, {"1"}, {1, 2, 3, 42}, {}, bones},
@@ -210,8 +210,8 @@ TEST(Helpers, CompileInBothDialects) {
         vertex.declare(gl_Position) = linker.link(qeProject).call({transform, position});
 
         const std::string fragment = version == 1 ? "#version 300 es\nvoid main() {}\n" : "void main() {}\n";
-        EXPECT_EQ(Testing::findShaderErrors(Testing::ShaderStage::Vertex, vertex.getSource()), "");
-        EXPECT_EQ(Testing::findProgramErrors(vertex.getSource(), fragment), "");
+        EXPECT_EQ(zel_testing::findShaderErrors(zel_testing::ShaderStage::Vertex, vertex.getSource()), "");
+        EXPECT_EQ(zel_testing::findProgramErrors(vertex.getSource(), fragment), "");
     }
 }
 
