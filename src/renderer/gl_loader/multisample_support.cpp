@@ -1,0 +1,68 @@
+#include "renderer/gl_loader/multisample_support.h"
+
+#include "renderer/opengl/render.h"
+
+#include <EGL/egl.h>
+
+namespace Mirath::GraphicsEngine {
+
+namespace {
+
+constexpr GLenum maxSamplesEXT = 0x8D57;
+constexpr GLenum maxSamplesIMG = 0x9135;
+
+std::int32_t getMaxSamples(GLenum name) {
+    std::int32_t samples = 0;
+    glGetIntegerv(name, &samples);
+    return samples;
+}
+
+void dropErrors() {
+    GLenum error = glGetError();
+    while (error != GL_NO_ERROR && error != GL_CONTEXT_LOST_KHR) // a lost context reports its error for ever
+        error = glGetError();
+}
+
+} // namespace
+
+void MultisampleSupport::init(Render& render) {
+    if (!render.isFeatureSupported(MultisampledRenderToTexture))
+        return;
+
+    const auto findFunctions = [this](const char* storage, const char* attach) {
+        renderbufferStorageMultisample =
+            reinterpret_cast<PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC>(eglGetProcAddress(storage));
+        framebufferTexture2DMultisample =
+            reinterpret_cast<PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC>(eglGetProcAddress(attach));
+        return renderbufferStorageMultisample != nullptr && framebufferTexture2DMultisample != nullptr;
+    };
+
+    bool found = findFunctions("glRenderbufferStorageMultisampleEXT", "glFramebufferTexture2DMultisampleEXT");
+    if (found) {
+        maxSamples = getMaxSamples(maxSamplesEXT);
+        if (maxSamples == 0) {
+            dropErrors();
+            maxSamples = getMaxSamples(maxSamplesIMG);
+        }
+    } else {
+        found = findFunctions("glRenderbufferStorageMultisampleIMG", "glFramebufferTexture2DMultisampleIMG");
+        maxSamples = getMaxSamples(maxSamplesIMG);
+    }
+    if (!found || maxSamples == 0) {
+        *this = {};
+        return;
+    }
+
+    if (maxSamples >= 4)
+        modeByType = {2, 1, 2, 1, 2};
+    else if (maxSamples >= 2)
+        modeByType = {1, 1, 1, 1, 1};
+}
+
+int MultisampleSupport::getMode(int antiAliasingType) const {
+    return antiAliasingType >= 1 && antiAliasingType <= 5
+               ? modeByType[static_cast<std::size_t>(antiAliasingType - 1)]
+               : 0;
+}
+
+} // namespace Mirath::GraphicsEngine
