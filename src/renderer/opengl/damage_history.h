@@ -6,6 +6,7 @@
 
 #include "renderer/opengl/rectangles.h"
 
+#include <cstddef>
 #include <vector>
 
 namespace Mirath::GraphicsEngine {
@@ -26,16 +27,19 @@ public:
     // Records that nothing changed, as a point at the last change's corner, and returns that point.
     DirtyRect pushEmpty(const DirtyRect& rect);
 
-    // The aligned area of all recorded frames; false when there is none yet.
-    [[nodiscard]] bool scissorOfAll(std::int32_t width, std::int32_t height, ScissorRect& out) const;
+    // The aligned area of all recorded frames; false, with `out` as it was, when there is none yet.
+    bool scissorOfAll(std::int32_t width, std::int32_t height, ScissorRect& out) const;
     // The aligned area that a buffer `age` frames old lacks; records `rect`.
-    [[nodiscard]] bool scissorWithAge(const DirtyRect& rect, unsigned age, std::int32_t width,
-                                      std::int32_t height, ScissorRect& out);
+    bool scissorWithAge(const DirtyRect& rect, unsigned age, std::int32_t width, std::int32_t height,
+                        ScissorRect& out);
     [[nodiscard]] ScissorRect alignRect(std::int32_t width, std::int32_t height, const DirtyRect& rect) const;
 
     void dump() const;
 
 private:
+    // The area around `rect` and the last `count` recorded frames.
+    [[nodiscard]] DirtyRect unitedWithNewest(const DirtyRect& rect, std::size_t count) const;
+
     std::vector<DamageHistoryNode> nodes; // a ring, never resized after init
     DamageHistoryNode* cursor = nullptr;  // written next; the node before it is the newest
     std::int32_t alignment = 0;

@@ -88,6 +88,11 @@ public:
     bool historyValid = false;
     ScissorRect scissorRect; // the area drawn again
 
+private:
+    void redrawWholeSurface();
+    void redrawMissedBy(int bufferAge);
+    void redrawAllRecorded();
+
 protected:
     DamageHistory damageHistory;
     DamageRegionCallback damageRegionCallback;
