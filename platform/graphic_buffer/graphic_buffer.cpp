@@ -64,6 +64,8 @@ int GraphicBuffer::lock(uint32_t, void** address) {
         return -ENODEV;
     if (platform::graphicBufferFaults().lockFails)
         return -EBUSY;
+    if (const auto fetchRendered = descriptor.pixels->fetchRendered.load())
+        fetchRendered(*descriptor.pixels);
     *address = descriptor.pixels->bytes.get();
     return 0;
 }

@@ -38,6 +38,9 @@ struct PixelBlock {
     std::unique_ptr<std::byte[]> bytes;
     std::atomic<uint32_t> unlockCount{0}; // one more after each unlock of the buffer
     std::atomic<uint32_t> references{1};
+    // Set by libEGL.so once OpenGL ES may draw into the buffer: brings the drawn pixels before a lock shows
+    // them.
+    std::atomic<void (*)(PixelBlock&)> fetchRendered{nullptr};
 
     size_t rowBytes() const { return size_t(stride) * bytesPerPixel(format); }
 };
