@@ -16,6 +16,7 @@
 #include "platform/egl/display.h"
 #include "platform/egl/driver_settings.h"
 #include "platform/egl/gl_lookup.h"
+#include "platform/egl/native_images.h"
 
 using platform::Binding;
 using platform::Display;
@@ -101,6 +102,14 @@ ConfigRequest translateConfigRequest(const EGLint* attributes) {
     }
     request.attributes.insert(request.attributes.end(), {EGL_SURFACE_TYPE, types, EGL_NONE});
     return request;
+}
+
+std::vector<EGLAttrib> widen(const EGLint* attributes) {
+    std::vector<EGLAttrib> list;
+    for (; attributes && *attributes != EGL_NONE; ++attributes)
+        list.push_back(*attributes);
+    list.push_back(EGL_NONE);
+    return list;
 }
 
 // The surface that the calling thread draws into, when it is this one.
@@ -433,6 +442,29 @@ EGLint eglClientWaitSyncKHR(EGLDisplay display, EGLSyncKHR sync, EGLint flags, E
 EGLBoolean eglGetSyncAttribKHR(EGLDisplay display, EGLSyncKHR sync, EGLint attribute, EGLint* value) {
     REFUSE_WHEN_OBSTRUCTED(display, EGLBoolean);
     return pass(mesa()->egl.getSyncAttrib(display, sync, attribute, value));
+}
+
+EGLImageKHR eglCreateImageKHR(EGLDisplay display, EGLContext context, EGLenum target, EGLClientBuffer buffer,
+                              const EGLint* attributes) {
+    REFUSE_WHEN_OBSTRUCTED(display, EGLImageKHR);
+    if (target != EGL_NATIVE_BUFFER_ANDROID) {
+        const std::vector<EGLAttrib> list = widen(attributes);
+        return pass(mesa()->egl.createImage(display, context, target, buffer, list.data()));
+    }
+    if (context)
+        return refuse<EGLImageKHR>(EGL_BAD_CONTEXT);
+    const auto* native = platform::NativeBuffer::fromClientBuffer(buffer);
+    if (!native || !native->pixels)
+        return refuse<EGLImageKHR>(EGL_BAD_PARAMETER);
+    const EGLImageKHR image = platform::NativeImages::instance().create(*native);
+    return image ? accept(image) : refuse<EGLImageKHR>(EGL_BAD_ALLOC);
+}
+
+EGLBoolean eglDestroyImageKHR(EGLDisplay display, EGLImageKHR image) {
+    REFUSE_WHEN_OBSTRUCTED(display, EGLBoolean);
+    if (platform::NativeImages::instance().destroy(image))
+        return accept(EGLBoolean(EGL_TRUE));
+    return pass(mesa()->egl.destroyImage(display, image));
 }
 
 __eglMustCastToProperFunctionPointerType eglGetProcAddress(const char* name) {

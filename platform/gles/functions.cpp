@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/egl/driver_settings.h"
+#include "platform/egl/native_images.h"
 
 namespace platform {
 
@@ -78,8 +79,39 @@ void GL_APIENTRY renderbufferStorage(GLenum target, GLsizei, GLenum format, GLsi
 }
 
 void GL_APIENTRY framebufferTexture(GLenum target, GLenum attachment, GLenum textureTarget, GLuint texture,
-                                    GLint level, GLsizei) {
+                                    GLint level) {
+    NativeImages::instance().noteRenderTarget(texture);
     mesa()->gl.glFramebufferTexture2D(target, attachment, textureTarget, texture, level);
+}
+
+void GL_APIENTRY multisampledFramebufferTexture(GLenum target, GLenum attachment, GLenum textureTarget,
+                                                GLuint texture, GLint level, GLsizei) {
+    framebufferTexture(target, attachment, textureTarget, texture, level);
+}
+
+void GL_APIENTRY textureOfImage(GLenum target, GLeglImageOES image) {
+    mesa()->gl.glEGLImageTargetTexture2DOES(target, image);
+    GLint texture = 0;
+    mesa()->gl.glGetIntegerv(GL_TEXTURE_BINDING_2D, &texture);
+    if (target == GL_TEXTURE_2D)
+        NativeImages::instance().noteTexture(image, GLuint(texture));
+}
+
+// A function that draws or reads first sees what the processor wrote into graphic buffers.
+template <auto FUNCTION>
+struct AfterRefresh;
+
+template <typename Result, typename... Arguments, Result (*GlFunctions::*FUNCTION)(Arguments...)>
+struct AfterRefresh<FUNCTION> {
+    static Result GL_APIENTRY call(Arguments... arguments) {
+        NativeImages::instance().refresh();
+        return (mesa()->gl.*FUNCTION)(arguments...);
+    }
+};
+
+template <auto... FUNCTIONS>
+void refreshBefore(GlFunctions& functions) {
+    ((functions.*FUNCTIONS = AfterRefresh<FUNCTIONS>::call), ...);
 }
 
 GlFunctions replaceFunctions(GlFunctions functions) {
@@ -88,8 +120,14 @@ GlFunctions replaceFunctions(GlFunctions functions) {
     functions.glGetIntegerv = getInteger;
     functions.glRenderbufferStorageMultisampleEXT = renderbufferStorage;
     functions.glRenderbufferStorageMultisampleIMG = renderbufferStorage;
-    functions.glFramebufferTexture2DMultisampleEXT = framebufferTexture;
-    functions.glFramebufferTexture2DMultisampleIMG = framebufferTexture;
+    functions.glFramebufferTexture2DMultisampleEXT = multisampledFramebufferTexture;
+    functions.glFramebufferTexture2DMultisampleIMG = multisampledFramebufferTexture;
+    functions.glFramebufferTexture2D = framebufferTexture;
+    functions.glEGLImageTargetTexture2DOES = textureOfImage;
+    refreshBefore<&GlFunctions::glClear, &GlFunctions::glClearBufferfv, &GlFunctions::glDrawArrays,
+                  &GlFunctions::glDrawArraysInstanced, &GlFunctions::glDrawElements,
+                  &GlFunctions::glDrawElementsInstanced, &GlFunctions::glDrawRangeElements,
+                  &GlFunctions::glBlitFramebuffer, &GlFunctions::glReadPixels>(functions);
     return functions;
 }
 
