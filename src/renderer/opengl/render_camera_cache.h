@@ -34,14 +34,14 @@ public:
 private:
     struct DrawableRecord {
         bool touched = false; // seen in this pass
-        System::BoundingBox bounds;
+        BoundingBox bounds;
         Math::Matrix4f matrix;
         DirtyRect rect;
         std::size_t order = 0; // its place in the pass
     };
 
     void addDirty(const DirtyRect& rect);
-    [[nodiscard]] DirtyRect project(const System::BoundingBox& box, const Math::Matrix4f& matrix) const;
+    [[nodiscard]] DirtyRect project(const BoundingBox& box, const Math::Matrix4f& matrix) const;
 
     Math::Vector2f viewportPosition;
     Math::Vector2f viewportCentre;
