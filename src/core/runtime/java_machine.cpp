@@ -33,6 +33,8 @@ thread_local Attachment attachment;
 // caller can go on using JNI.
 template <typename Result>
 Result require(JNIEnv* env, Result result, const char* operation, const char* problem) {
+    if (env != nullptr)
+        env->ExceptionCheck(); // JNI wants to see a check before its next call
     if (result != nullptr)
         return result;
     if (env != nullptr)
@@ -114,7 +116,9 @@ jclass JavaMachine::findClass(const std::string& aClassName, JNIEnv* aEnv) {
     const JavaLocalRef<jstring> name(env->NewStringUTF(binaryName.c_str()));
     if (!name)
         return nullptr;
-    return static_cast<jclass>(env->CallObjectMethod(classLoader, loadClass, name.get()));
+    const auto found = static_cast<jclass>(env->CallObjectMethod(classLoader, loadClass, name.get()));
+    env->ExceptionCheck(); // as above; the exception itself is the caller's
+    return found;
 }
 
 void JavaMachine::throwJavaException(JNIEnv* env, const std::exception& exception) {
