@@ -1,0 +1,99 @@
+#include "core/runtime/timer_group.h"
+
+#include "core/runtime/exception.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace Mirath::Runtime {
+
+using System::DateTime;
+
+TimerGroup::TimerGroup(const System::SmartPtr<Timer>& timer) : timer(timer) {
+    this->timer->setListener(this);
+}
+
+TimerGroup::~TimerGroup() {
+    entries->clear();
+    // The timer may live on, with this group or another as its listener.
+    if (timer->getListener() == this)
+        timer->setListener(nullptr);
+}
+
+void TimerGroup::registerListener(TimerListener* listener) {
+    if (!entries->emplace(listener, DateTime::min()).second)
+        throw Exception(Exception::IllegalArgument,
+                        "TimerGroup, can not register a listener, listener already registered.");
+}
+
+void TimerGroup::unregisterListener(TimerListener* listener) {
+    if (entries->erase(listener) == 0)
+        throw Exception(Exception::IllegalArgument,
+                        "TimerGroup, can not unregister a listener, listener did not register.");
+}
+
+bool TimerGroup::isRegistered(TimerListener* listener) const {
+    return entries->contains(listener);
+}
+
+std::size_t TimerGroup::getListenersCount() const {
+    return entries->size();
+}
+
+void TimerGroup::invoke(TimerListener* listener) {
+    pendingTime(listener, "TimerGroup, can not invoke a listener, listener did not register.") =
+        DateTime::now();
+    timer->invoke();
+}
+
+void TimerGroup::invokeWithDelay(TimerListener* listener, const System::Duration& delay) {
+    pendingTime(listener, "TimerGroup, can not invoke a listener with delay, listener did not register.") =
+        DateTime::now() + delay;
+    timer->invokeWithDelay(delay);
+}
+
+void TimerGroup::invokeAt(TimerListener* listener, const DateTime& at) {
+    pendingTime(listener, "TimerGroup, can not invoke listener at time, listener did not register.") = at;
+    timer->invokeAt(at);
+}
+
+void TimerGroup::cancelInvoke(TimerListener* listener) {
+    // The timer may still call: it then finds nothing due.
+    pendingTime(listener, "TimerGroup, can not cancel to invoke listener, listener did not register.") =
+        DateTime::min();
+}
+
+void TimerGroup::onInvoke(const DateTime& aDateTime) {
+    const std::shared_ptr<Entries> called = entries;
+    DateTime next = DateTime::max();
+    std::vector<TimerListener*> due;
+    for (auto& [listener, time] : *called) {
+        if (time == DateTime::min())
+            continue;
+        if (time <= aDateTime) {
+            time = DateTime::min();
+            due.push_back(listener);
+        } else {
+            next = std::min(next, time);
+        }
+    }
+
+    for (TimerListener* listener : due) {
+        // An earlier one may have unregistered and deleted it.
+        if (called->contains(listener))
+            listener->onInvoke(aDateTime);
+    }
+
+    // Empty also when a listener has destroyed this group.
+    if (!called->empty() && next != DateTime::max())
+        timer->invokeAt(next);
+}
+
+DateTime& TimerGroup::pendingTime(TimerListener* listener, const char* problem) {
+    const auto entry = entries->find(listener);
+    if (entry == entries->end())
+        throw Exception(Exception::IllegalArgument, problem);
+    return entry->second;
+}
+
+} // namespace Mirath::Runtime

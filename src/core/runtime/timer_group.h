@@ -1,0 +1,45 @@
+#pragma once
+
+// Shares one timer among many listeners, each with a pending time of its own. Belongs to the timer's thread.
+
+#include "core/runtime/timer.h"
+#include "core/system/smart_ptr.h"
+
+#include <cstddef>
+#include <map>
+#include <memory>
+
+namespace Mirath::Runtime {
+
+class TimerGroup : private System::NonCopyable, public TimerListener {
+public:
+    explicit TimerGroup(const System::SmartPtr<Timer>& timer);
+    ~TimerGroup() override;
+
+    // Listeners are not owned: they unregister before they go.
+    void registerListener(TimerListener* listener);
+    void unregisterListener(TimerListener* listener);
+    [[nodiscard]] bool isRegistered(TimerListener* listener) const;
+    [[nodiscard]] std::size_t getListenersCount() const;
+
+    // The timer's requests, for a registered listener. Unlike there, the last request of a listener counts.
+    void invoke(TimerListener* listener);
+    void invokeWithDelay(TimerListener* listener, const System::Duration& delay);
+    void invokeAt(TimerListener* listener, const System::DateTime& at);
+    void cancelInvoke(TimerListener* listener);
+
+    void onInvoke(const System::DateTime& aDateTime) override;
+
+private:
+    using Entries = std::map<TimerListener*, System::DateTime>;
+
+    // The pending time of a registered listener; throws `problem` for any other.
+    System::DateTime& pendingTime(TimerListener* listener, const char* problem);
+
+    System::SmartPtr<Timer> timer;
+    // DateTime::min() where no call is pending. Shared with a call-back under way, which a listener can end
+    // by destroying the group.
+    std::shared_ptr<Entries> entries = std::make_shared<Entries>();
+};
+
+} // namespace Mirath::Runtime
