@@ -1,0 +1,45 @@
+#pragma once
+
+// Memory that the processor writes and the GPU samples without a copy, from the platform's private
+// graphic-buffer library.
+
+#include "scene_model/graphic_buffer.h"
+
+#include <cstddef>
+
+namespace Mirath::EngineModel {
+
+class GraphicBufferAndroidNative : public GraphicBuffer {
+public:
+    // Bytes in RGB, RGBA or BGRA, or 5-6-5 in RGB; throws for everything else.
+    GraphicBufferAndroidNative(uint32_t width, uint32_t height, uint32_t space, uint32_t format);
+    ~GraphicBufferAndroidNative() override;
+
+    [[nodiscard]] ANativeWindowBuffer* getNativeBuffer() const override { return nativeBuffer; }
+    [[nodiscard]] void* lock() override;
+    void unlock() override;
+    [[nodiscard]] uint32_t getStride() const override { return strideBytes; }
+
+    // Kept for the renderer, which gives the platform object away with the image made of it. The object is
+    // freed with this buffer all the same: the image holds the pixels on its own.
+    void setOwnsNativeBuffer(bool owns) { ownsNativeBuffer = owns; }
+    [[nodiscard]] bool isNativeBufferOwned() const { return ownsNativeBuffer; }
+
+private:
+    static constexpr std::size_t STORAGE_SIZE = 1024;
+
+    // The platform's object is constructed in place in it.
+    struct alignas(std::max_align_t) Storage {
+        std::byte bytes[STORAGE_SIZE];
+    };
+
+    void init();
+
+    void* lockedAddress = nullptr;
+    std::unique_ptr<Storage> storage;
+    ANativeWindowBuffer* nativeBuffer = nullptr;
+    bool ownsNativeBuffer = true;
+    uint32_t strideBytes = 0;
+};
+
+} // namespace Mirath::EngineModel
