@@ -1,5 +1,6 @@
-// A log sink. Modules hold it; threads may append through it at the same time once it is configured.
 #pragma once
+
+// A log sink. Modules hold it; threads may append through it at the same time once it is configured.
 
 #include "core/logging/filter.h"
 #include "core/logging/layout.h"

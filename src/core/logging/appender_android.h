@@ -1,5 +1,6 @@
-// Writes to the Android log, with the module as the tag. Safe for any thread.
 #pragma once
+
+// Writes to the Android log, with the module as the tag. Safe for any thread.
 
 #include "core/logging/appender.h"
 

@@ -1,5 +1,6 @@
-// One log record on its way from a module through filters and layouts to the appenders.
 #pragma once
+
+// One log record on its way from a module through filters and layouts to the appenders.
 
 #include "core/logging/priority.h"
 #include "core/logging/timestamp.h"

@@ -1,6 +1,7 @@
+#pragma once
+
 // Filters decide which events a module or an appender lets pass. They are shared by the lists that hold them
 // and only read while threads log.
-#pragma once
 
 #include "core/logging/event.h"
 #include "core/system/smart_ptr.h"

@@ -1,5 +1,6 @@
-// Layouts turn an event into the line that an appender writes. They keep nothing: any thread may format.
 #pragma once
+
+// Layouts turn an event into the line that an appender writes. They keep nothing: any thread may format.
 
 #include "core/logging/event.h"
 

@@ -1,6 +1,7 @@
+#pragma once
+
 // The engine's one logging object: the root of the module tree and the switches that Java sets.
 // To log a line: `Logging::getModule("Surface").debug() << "Size: " << width;`
-#pragma once
 
 #include "core/logging/module.h"
 #include "core/system/non_copyable.h"

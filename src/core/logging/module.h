@@ -1,7 +1,8 @@
+#pragma once
+
 // A named logger in the tree below the root module. Each message passes the filters of the module it is
 // logged to, then reaches the appenders of that module and of all its ancestors.
 // Any thread may log and ask for modules; names, filters and appenders are set before other threads log.
-#pragma once
 
 #include "core/logging/appender.h"
 #include "core/logging/filter.h"

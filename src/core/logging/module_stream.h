@@ -1,6 +1,7 @@
+#pragma once
+
 // Gathers the text of one log message: `module.debug() << "Size: " << width;` logs when the statement ends.
 // Belongs to one thread. While debug information is switched off, nothing is gathered or logged.
-#pragma once
 
 #include "core/logging/priority.h"
 #include "core/system/smart_ptr.h"

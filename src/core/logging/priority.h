@@ -1,5 +1,6 @@
-// How urgent a log event is: the smaller the number, the more severe.
 #pragma once
+
+// How urgent a log event is: the smaller the number, the more severe.
 
 #include <cstdint>
 #include <string>

@@ -1,5 +1,6 @@
-// Measures and logs elapsed times through the module "ProfilingLogger". Belongs to one thread.
 #pragma once
+
+// Measures and logs elapsed times through the module "ProfilingLogger". Belongs to one thread.
 
 #include "core/system/date_time.h"
 #include "core/system/non_copyable.h"

@@ -1,5 +1,6 @@
-// The wall-clock time of a log event, in seconds since 1970-01-01 UTC and milliseconds.
 #pragma once
+
+// The wall-clock time of a log event, in seconds since 1970-01-01 UTC and milliseconds.
 
 #include <cstdint>
 

@@ -1,5 +1,6 @@
-// The Gregorian calendar, extended backwards, in days since 0000-01-01.
 #pragma once
+
+// The Gregorian calendar, extended backwards, in days since 0000-01-01.
 
 #include <cstdint>
 

@@ -1,6 +1,7 @@
+#pragma once
+
 // Upper-case characters and what leads to their lower-case partners. The first run that fits decides: "I"
 // stands here twice, so it becomes "i", while both "i" and the dotless one become "I".
-#pragma once
 
 #include <cstdint>
 

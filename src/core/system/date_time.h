@@ -1,7 +1,8 @@
+#pragma once
+
 // A moment of the wall clock in UTC, as microseconds since the start of year 0 of the Gregorian calendar.
 // A plain value, free to copy between threads. Zero stands for "no date"; negative values mirror positive
 // ones.
-#pragma once
 
 #include "core/system/duration.h"
 

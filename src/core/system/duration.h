@@ -1,6 +1,7 @@
+#pragma once
+
 // A signed span of time in whole microseconds; a plain value, free to copy between threads.
 // Sums and differences stay at `max` and `min` instead of wrapping, so "now + max" never lies in the past.
-#pragma once
 
 #include <compare>
 #include <cstdint>

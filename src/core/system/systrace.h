@@ -1,6 +1,7 @@
+#pragma once
+
 // Marks named sections of work in the kernel's trace, where the platform's tracing tools show them on a
 // timeline. One object for each thread that marks its steps. Without a writable trace nothing happens.
-#pragma once
 
 #include "core/system/non_copyable.h"
 

@@ -1,5 +1,6 @@
-// Plain text of single values: decimal digits without filling or grouping, whatever the locale.
 #pragma once
+
+// Plain text of single values: decimal digits without filling or grouping, whatever the locale.
 
 #include <cstdint>
 #include <string>

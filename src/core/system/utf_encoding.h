@@ -1,6 +1,7 @@
+#pragma once
+
 // Conversions between UTF-8, UTF-16 and UTF-32 text, a character count and a mapping of case.
 // All conversions are strict: they throw Exception for anything that is not well-formed. No state is kept.
-#pragma once
 
 #include <cstdint>
 #include <string>

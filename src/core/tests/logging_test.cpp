@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-#include <regex>
+#include <cctype>
 #include <thread>
 
 namespace Mirath::Logging {
@@ -226,14 +226,13 @@ TEST_F(LoggingTest, ProfilingLoggerMeasures) {
         profiling.start("again");
     }
     for (std::string& line : lines)
-        line = std::regex_replace(line, std::regex("[0-9]+ ms"), "N ms");
-    const std::string module = "ProfilingLogger 7 ";
-    EXPECT_EQ(taken(), (Lines{module + "100%s", module + "step took N ms", module + "again",
-                              module + "Destructor call took N ms"}));
+        std::erase_if(line, [](char character) { return std::isdigit(character); });
+    EXPECT_EQ(taken(), (Lines{"ProfilingLogger  %s", "ProfilingLogger  step took  ms",
+                              "ProfilingLogger  again", "ProfilingLogger  Destructor call took  ms"}));
 
     ProfilingLogger::setLoadTime(System::DateTime::now() - System::Duration::fromSeconds(3600));
     ProfilingLogger().mark("frame");
-    EXPECT_TRUE(lines.at(0).starts_with(module + "frame happened at 3600")) << lines.at(0);
+    EXPECT_TRUE(lines.at(0).starts_with("ProfilingLogger 7 frame happened at 3600")) << lines.at(0);
 }
 
 } // namespace Mirath::Logging

@@ -1,5 +1,6 @@
-// What an operation says when it refuses its arguments.
 #pragma once
+
+// What an operation says when it refuses its arguments.
 
 #include "core/system/exception_base.h"
 
