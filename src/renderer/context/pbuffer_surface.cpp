@@ -1,0 +1,31 @@
+#include "renderer/context/pbuffer_surface.h"
+
+#include "renderer/exception.h"
+
+#include <iterator>
+
+namespace Mirath::GraphicsEngine {
+
+const char* getEGLErrorName(EGLint error) {
+    static constexpr const char* names[] = {
+        "EGL_NOT_INITIALIZED", "EGL_BAD_ACCESS",        "EGL_BAD_ALLOC",           "EGL_BAD_ATTRIBUTE",
+        "EGL_BAD_CONFIG",      "EGL_BAD_CONTEXT",       "EGL_BAD_CURRENT_SURFACE", "EGL_BAD_DISPLAY",
+        "EGL_BAD_MATCH",       "EGL_BAD_NATIVE_PIXMAP", "EGL_BAD_NATIVE_WINDOW",   "EGL_BAD_PARAMETER",
+        "EGL_BAD_SURFACE",     "EGL_CONTEXT_LOST"};
+    static_assert(EGL_CONTEXT_LOST - EGL_NOT_INITIALIZED + 1 == std::size(names));
+    return error >= EGL_NOT_INITIALIZED && error <= EGL_CONTEXT_LOST ? names[error - EGL_NOT_INITIALIZED]
+                                                                     : nullptr;
+}
+
+EGLSurface createPbufferSurface(EGLDisplay display, EGLConfig config, EGLint width, EGLint height) {
+    const EGLint attributes[] = {EGL_WIDTH, width, EGL_HEIGHT, height, EGL_NONE};
+    const EGLSurface surface = eglCreatePbufferSurface(display, config, attributes);
+    if (surface != EGL_NO_SURFACE)
+        return surface;
+    const char* const name = getEGLErrorName(eglGetError());
+    throw Exception(Exception::DeviceError,
+                    name != nullptr ? std::string("eglCreatePbufferSurface() failed (") + name + ")."
+                                    : "eglCreatePbufferSurface() failed");
+}
+
+} // namespace Mirath::GraphicsEngine
