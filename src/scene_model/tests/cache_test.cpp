@@ -1,0 +1,75 @@
+#include "scene_model/render_state_properties.h"
+#include "scene_model/tests/fakes.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace Mirath::EngineModel {
+namespace {
+
+// Answers a detachment as the renderer's release does: by emptying the object's slot.
+class ReleasedCache : public FakeCache {
+public:
+    explicit ReleasedCache(CachableProperty& property) : property(property) {}
+    void onDetach() override {
+        FakeCache::onDetach();
+        property.setCache(SmartPtr<Cache>());
+    }
+
+private:
+    CachableProperty& property;
+};
+
+TEST(Cache, StaysInvalidUntilTheRendererValidatesIt) {
+    FakeCache cache;
+    EXPECT_FALSE(cache.isValid());
+    cache.validate();
+    EXPECT_TRUE(cache.isValid());
+    cache.invalidate();
+    EXPECT_FALSE(cache.isValid());
+}
+
+TEST(Cache, IsDetachedOnceWhenItsObjectLetsItGo) {
+    const SmartPtr<FakeCache> first(new FakeCache);
+    const SmartPtr<FakeCache> second(new FakeCache);
+    {
+        DitherProperty property;
+        property.invalidate();
+        property.setCache(first);
+        property.setCache(first);
+        EXPECT_EQ(first->detachCount, 0);
+        property.setCache(second);
+        EXPECT_EQ(first->detachCount, 1);
+        EXPECT_EQ(property.getCache(), second);
+        EXPECT_FALSE(static_cast<CachableProperty&>(*property.clone()).getCache());
+    }
+    EXPECT_EQ(first->detachCount, 1);
+    EXPECT_EQ(second->detachCount, 1);
+}
+
+TEST(Cache, MayEmptyTheSlotWhileItIsDetached) {
+    DitherProperty property;
+    const SmartPtr<ReleasedCache> released(new ReleasedCache(property));
+    const SmartPtr<FakeCache> next(new FakeCache);
+    property.setCache(released);
+    property.setCache(next);
+    EXPECT_EQ(released->detachCount, 1);
+    EXPECT_EQ(next->detachCount, 0);
+    EXPECT_EQ(property.getCache(), next);
+}
+
+TEST(CacheThreads, InvalidationMeetsAttaching) {
+    CacheSlot slot;
+    std::thread application([&slot] {
+        for (int i = 0; i < 2000; ++i)
+            slot.invalidate();
+    });
+    for (int i = 0; i < 2000; ++i)
+        slot.set(SmartPtr<Cache>(new FakeCache));
+    application.join();
+    EXPECT_FALSE(slot.get()->isValid());
+}
+
+} // namespace
+} // namespace Mirath::EngineModel
