@@ -26,7 +26,7 @@ public:
 
 class SolidBufferStrategy : private System::NonCopyable {
 public:
-    virtual ~SolidBufferStrategy() = default;
+    virtual ~SolidBufferStrategy();
 
     // The first byte, or null without data. It stays there until the buffer is resized.
     [[nodiscard]] virtual void* getBuffer() = 0;
@@ -59,8 +59,9 @@ public:
     // recorded anew when it has moved.
     [[nodiscard]] static uint64_t getSwapCount();
 
-    // Held by the renderer while it uploads and by every operation that moves the bytes; never while
-    // listeners, destructors or Java run. Not recursive: getters do not take it.
+    // Held by every operation that moves the bytes and by whoever reads them: the renderer clears its cache's
+    // `invalid` under it, asks what to upload and uploads. Never held while listeners, destructors or Java
+    // run. Not recursive: getters do not take it.
     [[nodiscard]] Runtime::LockGuard<Runtime::FastMutex> lockData() const {
         return Runtime::LockGuard<Runtime::FastMutex>(dataMutex);
     }

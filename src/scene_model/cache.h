@@ -23,7 +23,8 @@ public:
     virtual void onDetach() = 0;
 
     // Two buffers have traded their caches: from now on this one mirrors `buffer`. A cache that cannot (it
-    // was made for another kind of buffer) answers false and is detached. Called with `buffer`'s data locked.
+    // was made for another kind of buffer) answers false and is detached. Called with both buffers' data
+    // locked.
     [[nodiscard]] virtual bool onSwapped(SolidBufferStrategy& /*buffer*/) { return false; }
 
 protected:
