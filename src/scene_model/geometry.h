@@ -32,7 +32,7 @@ public:
     [[nodiscard]] virtual SmartPtr<IndexBuffer> getIndexBuffer() const = 0;
     [[nodiscard]] virtual uint32_t getPrimitiveType() const = 0;
     // Computed from the position buffer at every call. Throws without one.
-    [[nodiscard]] virtual const BoundingBox& getBoundingBox() const;
+    [[nodiscard]] virtual BoundingBox getBoundingBox() const;
 
     // Drawables add and remove themselves.
     virtual void addDrawable(Drawable* drawable);
@@ -40,8 +40,8 @@ public:
     virtual void notifyDrawablesCacheInvalid();
     virtual void notifyDrawablesBoundingBoxDirty();
 
-    void setBoundingBoxBufferName(const std::string& name) { boundingBoxBufferName = name; }
-    [[nodiscard]] const std::string& getBoundingBoxBufferName() const { return boundingBoxBufferName; }
+    void setBoundingBoxBufferName(const std::string& name);
+    [[nodiscard]] std::string getBoundingBoxBufferName() const;
 
     // The buffers changed.
     void invalidate();
@@ -59,10 +59,9 @@ private:
     [[nodiscard]] SmartPtr<Buffer> findBoundingBoxBuffer() const;
 
     std::string boundingBoxBufferName = PROPERTY_NAME_POSITIONS;
-    mutable BoundingBox computedBoundingBox;
     std::atomic<uint64_t> countLimit = UNLIMITED;
     BackReferences<Drawable> drawables;
-    Runtime::FastMutex drawablesMutex;
+    mutable Runtime::FastMutex mutex; // for the name and the drawables
 };
 
 // The buffer of that name, or an empty pointer; never throws for a missing one.

@@ -5,6 +5,7 @@
 #include "scene_model/geometry.h"
 
 #include <deque>
+#include <optional>
 
 namespace Mirath::EngineModel {
 
@@ -23,7 +24,7 @@ public:
     [[nodiscard]] SmartPtr<IndexBuffer> getIndexBuffer() const override { return indexBuffer; }
     [[nodiscard]] uint32_t getPrimitiveType() const override;
     // The explicit box, once one is set.
-    [[nodiscard]] const BoundingBox& getBoundingBox() const override;
+    [[nodiscard]] BoundingBox getBoundingBox() const override;
     [[nodiscard]] virtual const char* getTypeName() const { return "Mirath::EngineModel::GeometryHolder"; }
 
     // Names are unique and not empty. Tells nobody: `invalidate` does.
@@ -36,12 +37,14 @@ private:
         SmartPtr<Buffer> buffer;
     };
 
+    // Null for a name that is not there.
+    [[nodiscard]] const Entry* find(const std::string& name) const;
+
     const SmartPtr<IndexBuffer> indexBuffer;
     const uint32_t primitiveType;
     std::deque<Entry> buffers; // entries keep their address, so names can be handed out by reference
-    mutable Runtime::FastMutex buffersMutex;
-    BoundingBox explicitBoundingBox = BoundingBox::none();
-    std::atomic<bool> explicitBoundingBoxSet = false;
+    std::optional<BoundingBox> explicitBoundingBox;
+    mutable Runtime::FastMutex buffersMutex; // for the buffers and the box
 };
 
 } // namespace Mirath::EngineModel
