@@ -69,6 +69,7 @@ protected:
     [[nodiscard]] SmartPtr<PropertyHolder> doClone() const override;
 
 private:
+    void propertyRemoved(Property& property);
     void notifyChange(Property& property, uint32_t changeType);
     // Ends the watch unless the property is still held under another name.
     void unwatch(Property& property);

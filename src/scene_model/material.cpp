@@ -1,0 +1,133 @@
+#include "scene_model/material.h"
+
+#include "scene_model/drawable.h"
+#include "scene_model/exception.h"
+#include "scene_model/property.h"
+
+#include <algorithm>
+
+namespace Mirath::EngineModel {
+
+Material::Material(const std::string& techniqueName) : technicName(techniqueName) {}
+
+Material::Material(const Material& source)
+    : PropertyHolder(source),
+      ListenerHolder(),
+      Listener(),
+      technicName(source.technicName),
+      drawables(source.drawables),
+      gles30Required(source.gles30Required) {}
+
+Material& Material::operator=(const Material& source) {
+    if (&source == this)
+        return *this;
+    unwatchAll();
+    PropertyHolder::operator=(source);
+    technicName = source.technicName;
+    drawables = source.drawables;
+    gles30Required = source.gles30Required;
+    return *this;
+}
+
+Material::~Material() {
+    unwatchAll();
+}
+
+bool Material::setProperty(const std::string& name, const SmartPtr<Property>& property) {
+    if (name.empty())
+        throw Exception("Can not add property with empty name to material");
+    if (!property)
+        throw Exception("Can not add empty property to material");
+
+    // Both held here: `property` may be an entry of this material, and the renderer's recordings name the
+    // replaced one until they are invalidated.
+    const SmartPtr<Property> added = property;
+    const SmartPtr<Property> replaced = getProperty(name);
+    if (!PropertyHolder::setProperty(name, added))
+        return false;
+    if (replaced)
+        unwatch(*replaced);
+
+    invalidateDrawables();
+    if (added->isCopyable())
+        added->addListener(this);
+    notifyChange(*added, MaterialChangeCommand::PropertySet);
+    return true;
+}
+
+bool Material::removeProperty(const std::string& name) {
+    const SmartPtr<Property> removed = getProperty(name);
+    if (!PropertyHolder::removeProperty(name))
+        return false;
+    propertyRemoved(*removed);
+    return true;
+}
+
+bool Material::removeProperty(std::size_t index) {
+    const SmartPtr<Property> removed = getProperty(index);
+    if (!PropertyHolder::removeProperty(index))
+        return false;
+    propertyRemoved(*removed);
+    return true;
+}
+
+void Material::propertyRemoved(Property& property) {
+    invalidateDrawables();
+    notifyChange(property, MaterialChangeCommand::PropertyRemoved);
+    unwatch(property);
+}
+
+void Material::clear() {
+    unwatchAll();
+    PropertyHolder::clear();
+}
+
+SmartPtr<Material> Material::clone() const {
+    return SmartPtr<Material>(doClone());
+}
+
+SmartPtr<PropertyHolder> Material::doClone() const {
+    if (persistentClone)
+        persistentClone->synchronize(*this);
+    else
+        persistentClone = SmartPtr<Material>(new Material(*this));
+    return persistentClone;
+}
+
+void Material::addDrawable(Drawable* drawable) {
+    drawables.add(drawable);
+}
+
+void Material::removeDrawable(Drawable* drawable) {
+    drawables.remove(drawable);
+}
+
+void Material::invalidateDrawables() {
+    drawables.forEach([](Drawable& drawable) { drawable.invalidateCache(); });
+}
+
+void Material::onNotify(Property* property) {
+    notifyChange(*property, MaterialChangeCommand::PropertyChanged);
+}
+
+void Material::notifyChange(Property& property, uint32_t changeType) {
+    drawables.forEach([this](Drawable& drawable) { drawable.addChangedTechnicName(technicName); });
+    forEachListener([this, &property, changeType](System::Listener<MaterialChangeCommand*>& listener) {
+        MaterialChangeCommand command{this, &property, changeType};
+        listener.onNotify(&command);
+    });
+}
+
+void Material::unwatch(Property& property) {
+    const bool held = std::any_of(
+        begin(), end(), [&property](const Entry& entry) { return entry.property.get() == &property; });
+    if (!held)
+        property.removeListener(this);
+}
+
+void Material::unwatchAll() {
+    for (const Entry& entry : *this)
+        entry.property->removeListener(this);
+}
+
+} // namespace Mirath::EngineModel
