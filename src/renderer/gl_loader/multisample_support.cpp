@@ -11,16 +11,17 @@ namespace {
 constexpr GLenum maxSamplesEXT = 0x8D57;
 constexpr GLenum maxSamplesIMG = 0x9135;
 
+// 0 when the driver does not know the limit; the error of that query must not be taken for a later one's.
 std::int32_t getMaxSamples(GLenum name) {
     std::int32_t samples = 0;
     glGetIntegerv(name, &samples);
+    if (samples == 0) {
+        GLenum error = glGetError();
+        while (error != GL_NO_ERROR &&
+               error != GL_CONTEXT_LOST_KHR) // a lost context reports its error for ever
+            error = glGetError();
+    }
     return samples;
-}
-
-void dropErrors() {
-    GLenum error = glGetError();
-    while (error != GL_NO_ERROR && error != GL_CONTEXT_LOST_KHR) // a lost context reports its error for ever
-        error = glGetError();
 }
 
 } // namespace
@@ -40,10 +41,8 @@ void MultisampleSupport::init(Render& render) {
     bool found = findFunctions("glRenderbufferStorageMultisampleEXT", "glFramebufferTexture2DMultisampleEXT");
     if (found) {
         maxSamples = getMaxSamples(maxSamplesEXT);
-        if (maxSamples == 0) {
-            dropErrors();
+        if (maxSamples == 0)
             maxSamples = getMaxSamples(maxSamplesIMG);
-        }
     } else {
         found = findFunctions("glRenderbufferStorageMultisampleIMG", "glFramebufferTexture2DMultisampleIMG");
         maxSamples = getMaxSamples(maxSamplesIMG);
