@@ -62,11 +62,11 @@ public:
     void setStencilClearValue(uint32_t value);
     [[nodiscard]] uint32_t getStencilClearValue() const { return settings.stencilClearValue; }
     void setViewport(const Math::Vector2f& position, const Math::Vector2f& size);
-    [[nodiscard]] const Math::Vector2f& getViewportPosition() const { return settings.viewportPosition; }
-    [[nodiscard]] const Math::Vector2f& getViewportSize() const { return settings.viewportSize; }
+    [[nodiscard]] const Math::Vector2f& getViewportPosition() const { return settings.viewport.position; }
+    [[nodiscard]] const Math::Vector2f& getViewportSize() const { return settings.viewport.size; }
     void setScissorsRect(const Math::Vector2f& position, const Math::Vector2f& size);
-    [[nodiscard]] const Math::Vector2f& getScissorsPosition() const { return settings.scissorsPosition; }
-    [[nodiscard]] const Math::Vector2f& getScissorsSize() const { return settings.scissorsSize; }
+    [[nodiscard]] const Math::Vector2f& getScissorsPosition() const { return settings.scissors.position; }
+    [[nodiscard]] const Math::Vector2f& getScissorsSize() const { return settings.scissors.size; }
     void setProjection(const Math::Matrix4f& matrix);
     [[nodiscard]] const Math::Matrix4f& getProjection() const { return settings.projection; }
     void setClearColorEnabled(bool enabled);
@@ -107,7 +107,7 @@ public:
     [[nodiscard]] const SmartPtr<Cache>& getCache() const { return cache; }
 
     [[nodiscard]] const Frustum& getFrustum() const;
-    // From the camera to the plane z = 0 along the view direction.
+    // From the camera to the plane z = 0; means something only for a camera that is not turned.
     float getDistance();
 
     // For sorting: higher priorities first, empty pointers last.
@@ -125,14 +125,19 @@ public:
                                       const Math::Vector2f& viewportSize, bool mirrorY, float distance);
 
 private:
+    struct Area {
+        Math::Vector2f position;
+        Math::Vector2f size;
+
+        bool operator==(const Area&) const = default;
+    };
+
     // What a copy takes.
     struct Settings {
         Image::Color clearColor = Image::Color::white;
         uint32_t stencilClearValue = 0;
-        Math::Vector2f viewportPosition;
-        Math::Vector2f viewportSize;
-        Math::Vector2f scissorsPosition;
-        Math::Vector2f scissorsSize;
+        Area viewport;
+        Area scissors;
         Math::Matrix4f projection; // the constructor sets the default one
         SmartPtr<RenderTarget> renderTarget;
         bool clearColorEnabled = true;
@@ -151,7 +156,7 @@ private:
 
     // Stores a value that differs and tells the listeners.
     template <typename T>
-    bool change(T& stored, const T& value);
+    void change(T& stored, const T& value);
     void changed();
 
     Settings settings;

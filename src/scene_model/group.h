@@ -13,7 +13,8 @@ namespace Mirath::EngineModel {
 
 class Group : public Node {
 public:
-    Group() = default;
+    // Without children there is no box, not a box around the origin.
+    Group() { boundingBoxDirty = true; }
     // Children that live on have no parent any more.
     ~Group() override;
 

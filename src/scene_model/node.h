@@ -89,6 +89,10 @@ protected:
     mutable std::atomic<bool> boundingBoxDirty = false; // geometries set it on the application's thread
 
 private:
+    void giveTransformation(TransformationMode newMode, const Math::Matrix4f& transformation);
+    // The one that depends on the parent.
+    void invalidateDerivedTransformation();
+
     SmartPtr<TransformationModification> transformationModification;
     bool upToDate = true;
 };
