@@ -19,9 +19,15 @@ template <typename User>
 class SelfReference : private System::NonCopyable {
 public:
     explicit SelfReference(User* user) : cell(new User*(user)) {}
-    ~SelfReference() { *cell = nullptr; }
+    ~SelfReference() { clear(); }
 
     [[nodiscard]] const System::SmartPtr<User*>& get() const { return cell; }
+
+    // For users whose lists other threads read: called under the lists' lock, before the destructor.
+    void clear() {
+        if (*cell != nullptr)
+            *cell = nullptr;
+    }
 
 private:
     System::SmartPtr<User*> cell;

@@ -68,10 +68,16 @@ public:
 
     [[nodiscard]] const SelfReference<RenderTarget>& getSelfReference() const { return selfReference; }
 
+protected:
+    // Hides the target from other threads that look through an attachment's list. The destructor of every
+    // kind calls it first, while the target is still whole.
+    void leaveAttachments();
+
 private:
     // Replaces what is attached at the point, by nothing for an empty pointer.
     void attach(AttachmentPoint point, const SmartPtr<TextureAttachment>& attachment,
                 const AttachmentInfo& info);
+    [[nodiscard]] bool isAttached(const TextureAttachment& attachment) const;
 
     std::atomic<uint32_t> width = 1;
     std::atomic<uint32_t> height = 1;
@@ -83,6 +89,8 @@ private:
 
 class RenderTargetToTexture : public RenderTarget {
 public:
+    ~RenderTargetToTexture() override { leaveAttachments(); }
+
     void accept(RenderTargetVisitor& visitor) override { visitor.onRenderTargetToTexture(*this); }
     [[nodiscard]] const char* getTypeName() const override {
         return "Mirath::EngineModel::RenderTargetToTexture";
@@ -108,6 +116,8 @@ public:
 // Drawn into by the application, not by a camera.
 class RenderTargetExternalRender : public RenderTarget {
 public:
+    ~RenderTargetExternalRender() override { leaveAttachments(); }
+
     void accept(RenderTargetVisitor& visitor) override { visitor.onRenderTargetExternalRender(*this); }
 
     // Not owned: whoever set it clears it, under the draw controller's mutex, before it dies.
