@@ -65,6 +65,8 @@ private:
         bool operator==(const Sampler&) const = default;
     };
 
+    void changeSampler(const Sampler& changed);
+
     Sampler sampler;
 };
 
