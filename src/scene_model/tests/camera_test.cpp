@@ -4,6 +4,7 @@
 #include "scene_model/exception.h"
 #include "scene_model/group.h"
 #include "scene_model/render_target.h"
+#include "scene_model/tests/fakes.h"
 
 #include <gtest/gtest.h>
 
@@ -19,13 +20,6 @@ namespace {
 using Math::Matrix4f;
 using Math::Vector2f;
 using Math::Vector3f;
-
-class CountingListener : public System::Listener<Camera*> {
-public:
-    void onNotify(Camera*) override { ++count; }
-
-    int count = 0;
-};
 
 uint32_t bitsOf(float value) {
     return std::bit_cast<uint32_t>(value);
@@ -192,7 +186,7 @@ TEST(Camera, NotifiesOnlyOfChanges) {
     };
     for (const Case& expected : cases) {
         Camera camera;
-        CountingListener listener;
+        CountingListener<Camera> listener;
         camera.addListener(&listener);
         expected.set(camera);
         EXPECT_EQ(camera.isUpToDate(), expected.notificationsOfTwo == 0) << expected.name;
@@ -201,7 +195,7 @@ TEST(Camera, NotifiesOnlyOfChanges) {
     }
 
     Camera camera;
-    CountingListener listener;
+    CountingListener<Camera> listener;
     camera.addListener(&listener);
     Matrix4f projection = camera.getProjection();
     projection[3] += Math::epsilon;
@@ -229,7 +223,7 @@ TEST(Camera, FollowsPositionAndRotation) {
     };
     Target target;
     Camera camera;
-    CountingListener listener;
+    CountingListener<Camera> listener;
     target.MovableObject::addListener(&camera);
     target.RotatableObject::addListener(&camera);
     camera.addListener(&listener);
@@ -279,7 +273,7 @@ TEST(Camera, RenderCopyIsKeptAndBroughtUpToDate) {
     EXPECT_EQ(copy->getParent(), nullptr);
     EXPECT_TRUE(copy->isUpToDate());
 
-    CountingListener listener;
+    CountingListener<Camera> listener;
     copy->addListener(&listener);
     copy->setBatchingEnabled(true);
     camera->setLocalTransformation(Math::translation({1, 2, 3}));

@@ -1,6 +1,7 @@
 #include "scene_model/light_source.h"
 
 #include "core/math/transform.h"
+#include "scene_model/tests/fakes.h"
 
 #include <gtest/gtest.h>
 
@@ -11,14 +12,12 @@ namespace Mirath::EngineModel {
 
 namespace {
 
-class CountingListener : public System::Listener<LightSource*> {
+class LightWatch : public CountingListener<LightSource> {
 public:
     void onNotify(LightSource* light) override {
-        ++count;
+        CountingListener::onNotify(light);
         EXPECT_FALSE(light->isUpToDate());
     }
-
-    int count = 0;
 };
 
 } // namespace
@@ -57,7 +56,7 @@ TEST(LightSource, NotifiesOnlyOfChanges) {
     };
     for (const Case& expected : cases) {
         SpotLightSource light;
-        CountingListener listener;
+        LightWatch listener;
         light.addListener(&listener);
         expected.set(light);
         expected.set(light);
@@ -77,7 +76,7 @@ TEST(LightSource, KeepsOneCloneOfItsKind) {
     EXPECT_EQ(spot->getWorldTransformation(), Math::translation({1, 2, 3}));
     EXPECT_FALSE(spot->isUpToDate());
 
-    CountingListener listener;
+    LightWatch listener;
     clone->addListener(&listener);
     light->setUpToDate();
     light->setName("lamp");
