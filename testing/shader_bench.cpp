@@ -3,12 +3,17 @@
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
 #include <GLES3/gl3.h>
+// After the functions' own types.
+#include <GLES2/gl2ext.h>
 
 #include <dlfcn.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <fstream>
+#include <sstream>
 #include <stdexcept>
 
 #include <unistd.h>
@@ -88,11 +93,14 @@ GLuint compile(GLenum stage, const std::string& source) {
     return shader;
 }
 
-// The objects live as long as their context.
-GLuint link(const std::string& vertexSource, const std::string& fragmentSource) {
+// The objects live as long as their context. A captured output is written into the transform feedback.
+GLuint link(const std::string& vertexSource, const std::string& fragmentSource,
+            const char* capturedOutput = nullptr) {
     const GLuint program = GL(glCreateProgram)();
     GL(glAttachShader)(program, compile(GL_VERTEX_SHADER, vertexSource));
     GL(glAttachShader)(program, compile(GL_FRAGMENT_SHADER, fragmentSource));
+    if (capturedOutput != nullptr)
+        GL(glTransformFeedbackVaryings)(program, 1, &capturedOutput, GL_INTERLEAVED_ATTRIBS);
     GL(glLinkProgram)(program);
     GLint linked = GL_FALSE;
     GL(glGetProgramiv)(program, GL_LINK_STATUS, &linked);
@@ -128,6 +136,67 @@ void bindTarget() {
     GL(glViewport)(0, 0, 1, 1);
 }
 
+// An attribute or uniform that a program uses.
+struct ActiveVariable {
+    std::string name; // without the "[0]" of arrays
+    GLenum type = 0;
+    GLint count = 0;
+};
+
+template <class GetActive>
+std::vector<ActiveVariable> listActive(GLuint program, GLenum countName, GetActive getActive) {
+    GLint count = 0;
+    GL(glGetProgramiv)(program, countName, &count);
+    std::vector<ActiveVariable> variables(count);
+    for (GLint index = 0; index < count; ++index) {
+        char name[256] = "";
+        ActiveVariable& variable = variables[index];
+        getActive(program, index, sizeof name, nullptr, &variable.count, &variable.type, name);
+        variable.name = name;
+        variable.name.resize(std::min(variable.name.size(), variable.name.find('[')));
+    }
+    return variables;
+}
+
+std::vector<ActiveVariable> listUniforms(GLuint program) {
+    return listActive(program, GL_ACTIVE_UNIFORMS, GL(glGetActiveUniform));
+}
+
+std::set<std::string> writeDeclarations(const std::vector<ActiveVariable>& variables) {
+    static const std::map<GLenum, std::string> typeNames = {
+        {GL_FLOAT, "float"},          {GL_FLOAT_VEC2, "vec2"},
+        {GL_FLOAT_VEC3, "vec3"},      {GL_FLOAT_VEC4, "vec4"},
+        {GL_FLOAT_MAT4, "mat4"},      {GL_INT, "int"},
+        {GL_SAMPLER_2D, "sampler2D"}, {GL_SAMPLER_EXTERNAL_OES, "samplerExternalOES"},
+    };
+    std::set<std::string> declarations;
+    for (const ActiveVariable& variable : variables) {
+        const std::string size = variable.count > 1 ? "[" + std::to_string(variable.count) + "]" : "";
+        declarations.insert(typeNames.at(variable.type) + " " + variable.name + size);
+    }
+    return declarations;
+}
+
+void setUniform(GLint location, const ActiveVariable& uniform, const std::vector<float>& values) {
+    const float* const data = values.data();
+    switch (uniform.type) {
+    case GL_INT:
+        return GL(glUniform1i)(location, static_cast<GLint>(values.at(0)));
+    case GL_FLOAT:
+        return GL(glUniform1fv)(location, static_cast<GLsizei>(values.size()), data);
+    case GL_FLOAT_VEC2:
+        return GL(glUniform2fv)(location, static_cast<GLsizei>(values.size() / 2), data);
+    case GL_FLOAT_VEC3:
+        return GL(glUniform3fv)(location, static_cast<GLsizei>(values.size() / 3), data);
+    case GL_FLOAT_VEC4:
+        return GL(glUniform4fv)(location, static_cast<GLsizei>(values.size() / 4), data);
+    case GL_FLOAT_MAT4:
+        return GL(glUniformMatrix4fv)(location, static_cast<GLsizei>(values.size() / 16), GL_FALSE, data);
+    default:
+        throw std::runtime_error("The bench can not set the uniform " + uniform.name);
+    }
+}
+
 void bindInputs(GLuint program, const ShaderInputs& inputs) {
     int unit = 0;
     for (const auto& [name, texture] : inputs.textures) {
@@ -135,30 +204,92 @@ void bindInputs(GLuint program, const ShaderInputs& inputs) {
         makeTexture(texture.width, texture.height, texture.texels.data());
         GL(glUniform1i)(GL(glGetUniformLocation)(program, name.c_str()), unit++);
     }
-    for (const auto& [name, values] : inputs.vec4Arrays) {
-        GL(glUniform4fv)
-        (GL(glGetUniformLocation)(program, name.c_str()), static_cast<GLsizei>(values.size() / 4),
-         values.data());
+    for (const ActiveVariable& uniform : listUniforms(program)) {
+        const auto values = inputs.uniforms.find(uniform.name);
+        if (values != inputs.uniforms.end())
+            setUniform(GL(glGetUniformLocation)(program, uniform.name.c_str()), uniform, values->second);
     }
 }
 
-} // namespace
+void bindAttributes(GLuint program, const ShaderInputs& inputs) {
+    for (const auto& [name, values] : inputs.variables) {
+        std::array<float, 4> value{0, 0, 0, 1};
+        std::copy(values.begin(), values.end(), value.begin());
+        const GLint location = GL(glGetAttribLocation)(program, name.c_str());
+        if (location >= 0)
+            GL(glVertexAttrib4fv)(location, value.data());
+    }
+}
 
-std::string findShaderErrors(ShaderStage stage, const std::string& source) {
-    const std::string path =
-        "/tmp/shader_bench." + std::to_string(getpid()) + (stage == ShaderStage::Vertex ? ".vert" : ".frag");
-    std::ofstream(path) << source;
-    FILE* const compiler = popen(("glslangValidator " + path + " 2>&1").c_str(), "r");
+const char* getVersionLine(const std::string& partner) {
+    const char* const line = "#version 300 es\n";
+    return partner.starts_with(line) ? line : "";
+}
+
+// Puts a point on the one pixel and hands the varyings to the fragment shader.
+std::string writeVertexShader(const std::string& fragmentSource, const ShaderInputs& inputs) {
+    const std::string version = getVersionLine(fragmentSource);
+    std::ostringstream declarations;
+    std::ostringstream statements;
+    statements.precision(9);
+    for (const auto& [name, values] : inputs.variables) {
+        const std::string type = values.size() == 1 ? "float" : "vec" + std::to_string(values.size());
+        declarations << (version.empty() ? "varying " : "out ") << type << " " << name << ";\n";
+        statements << "  " << name << " = " << type << "(";
+        for (const float& value : values)
+            statements << (&value == values.data() ? "" : ", ") << value;
+        statements << ");\n";
+    }
+    return version + declarations.str() +
+           "void main()\n{\n  gl_Position = vec4(0.0, 0.0, 0.0, 1.0);\n  gl_PointSize = 1.0;\n" +
+           statements.str() + "}\n";
+}
+
+void requireNoError() {
+    require(GL(glGetError)() == GL_NO_ERROR, "The driver reports an error after drawing");
+}
+
+struct StageSource {
+    ShaderStage stage;
+    const std::string& source;
+};
+
+// What the reference compiler says of shaders that it cannot compile, or link when there are two.
+std::string askReferenceCompiler(const std::vector<StageSource>& shaders) {
+    std::string command = shaders.size() > 1 ? "glslangValidator -l" : "glslangValidator";
+    std::vector<std::string> paths;
+    for (const StageSource& shader : shaders) {
+        const char* const suffix = shader.stage == ShaderStage::Vertex ? ".vert" : ".frag";
+        paths.push_back("/tmp/shader_bench." + std::to_string(getpid()) + suffix);
+        std::ofstream(paths.back()) << shader.source;
+        command += " " + paths.back();
+    }
+    FILE* const compiler = popen((command + " 2>&1").c_str(), "r");
     require(compiler != nullptr, "The reference compiler does not start");
     std::string output;
     for (int c = fgetc(compiler); c != EOF; c = fgetc(compiler))
         output += static_cast<char>(c);
     const int result = pclose(compiler);
-    unlink(path.c_str());
-    return result == 0 ? "" : output + "\n" + source;
+    for (const std::string& path : paths)
+        unlink(path.c_str());
+    if (result == 0)
+        return "";
+    for (const StageSource& shader : shaders)
+        output += "\n" + shader.source;
+    return output;
+}
+
+} // namespace
+
+std::string findShaderErrors(ShaderStage stage, const std::string& source) {
+    return askReferenceCompiler({{stage, source}});
 }
 
 std::string findProgramErrors(const std::string& vertexSource, const std::string& fragmentSource) {
+    const std::string errors =
+        askReferenceCompiler({{ShaderStage::Vertex, vertexSource}, {ShaderStage::Fragment, fragmentSource}});
+    if (!errors.empty())
+        return errors;
     const DriverContext context;
     try {
         link(vertexSource, fragmentSource);
@@ -168,21 +299,51 @@ std::string findProgramErrors(const std::string& vertexSource, const std::string
     }
 }
 
-std::array<float, 4> runFragmentShader(const std::string& source, const ShaderInputs& inputs) {
-    // One triangle that covers the pixel.
-    const char* const vertexSource = "#version 300 es\nvoid main()\n{\n"
-                                     "  vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);\n"
-                                     "  gl_Position = vec4(corner * 4.0 - 1.0, 0.0, 1.0);\n}\n";
+ProgramInterface findInterface(const std::string& vertexSource, const std::string& fragmentSource) {
     const DriverContext context;
-    const GLuint program = link(vertexSource, source);
+    const GLuint program = link(vertexSource, fragmentSource);
+    return {writeDeclarations(listActive(program, GL_ACTIVE_ATTRIBUTES, GL(glGetActiveAttrib))),
+            writeDeclarations(listUniforms(program))};
+}
+
+std::array<float, 4> runFragmentShader(const std::string& source, const ShaderInputs& inputs) {
+    const DriverContext context;
+    const GLuint program = link(writeVertexShader(source, inputs), source);
     GL(glUseProgram)(program);
     bindInputs(program, inputs);
     bindTarget();
-    GL(glDrawArrays)(GL_TRIANGLES, 0, 3);
+    GL(glDrawArrays)(GL_POINTS, 0, 1);
     std::array<float, 4> pixel{};
     GL(glReadPixels)(0, 0, 1, 1, GL_RGBA, GL_FLOAT, pixel.data());
-    require(GL(glGetError)() == GL_NO_ERROR, "The driver reports an error after drawing");
+    requireNoError();
     return pixel;
+}
+
+std::array<float, 4> runVertexShader(const std::string& source, const std::string& output,
+                                     const ShaderInputs& inputs) {
+    const DriverContext context;
+    const GLuint program =
+        link(source, std::string(getVersionLine(source)) + "void main() {}\n", output.c_str());
+    GL(glUseProgram)(program);
+    bindInputs(program, inputs);
+    bindAttributes(program, inputs);
+    bindTarget(); // asked for even though nothing is drawn into it
+
+    std::array<float, 4> value{};
+    GLuint buffer = 0;
+    GL(glGenBuffers)(1, &buffer);
+    GL(glBindBufferBase)(GL_TRANSFORM_FEEDBACK_BUFFER, 0, buffer);
+    GL(glBufferData)(GL_TRANSFORM_FEEDBACK_BUFFER, sizeof value, value.data(), GL_STATIC_READ);
+    GL(glEnable)(GL_RASTERIZER_DISCARD);
+    GL(glBeginTransformFeedback)(GL_POINTS);
+    GL(glDrawArrays)(GL_POINTS, 0, 1);
+    GL(glEndTransformFeedback)();
+    const void* const captured =
+        GL(glMapBufferRange)(GL_TRANSFORM_FEEDBACK_BUFFER, 0, sizeof value, GL_MAP_READ_BIT);
+    require(captured != nullptr, "The driver does not show what it captured");
+    std::memcpy(value.data(), captured, sizeof value);
+    requireNoError();
+    return value;
 }
 
 } // namespace zel_testing
