@@ -1,6 +1,6 @@
 #include "testing/gl_window.h"
 
-#include <algorithm>
+#include <cstring>
 #include <stdexcept>
 #include <string>
 
@@ -111,12 +111,11 @@ void GlWindow::swap() {
 Picture readPixels(int width, int height) {
     const PlainPacking packing;
     Picture picture(width, height);
-    platform::mesa()->gl.glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.rgba.data());
+    std::vector<uint8_t> bottomUp(picture.rgba.size());
+    platform::mesa()->gl.glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, bottomUp.data());
     const size_t rowBytes = size_t(width) * 4;
-    for (int y = 0; y < height / 2; ++y) {
-        uint8_t* row = picture.rgba.data() + y * rowBytes;
-        std::swap_ranges(row, row + rowBytes, picture.rgba.data() + (height - 1 - y) * rowBytes);
-    }
+    for (int y = 0; y < height; ++y)
+        std::memcpy(&picture.rgba[y * rowBytes], &bottomUp[(height - 1 - y) * rowBytes], rowBytes);
     return picture;
 }
 

@@ -25,13 +25,6 @@ WindowArea fromTop(const WindowArea& area, int height) {
     return {area.x, height - area.y - area.height, area.width, area.height};
 }
 
-void flipRows(std::vector<uint8_t>& pixels, size_t rowBytes, int rows) {
-    for (int top = 0, bottom = rows - 1; top < bottom; ++top, --bottom) {
-        uint8_t* upper = pixels.data() + top * rowBytes;
-        std::swap_ranges(upper, upper + rowBytes, pixels.data() + bottom * rowBytes);
-    }
-}
-
 } // namespace
 
 std::shared_ptr<Surface> Surface::createPbuffer(EGLConfig config, const EGLint* attributes) {
@@ -114,7 +107,6 @@ void Surface::present(const std::optional<WindowArea>& damage) {
     if (!pixels.empty())
         mesa()->gl.glReadPixels(changed.x, changed.y, changed.width, changed.height, GL_RGBA,
                                 GL_UNSIGNED_BYTE, pixels.data());
-    flipRows(pixels, size_t(changed.width) * 4, changed.height);
     window->present(back.width, back.height, fromTop(changed, back.height),
                     fromTop(damageRegion.value_or(all), back.height), pixels.data());
 }

@@ -64,7 +64,7 @@ void ANativeWindow::present(int frameWidth, int frameHeight, const WindowArea& d
     const size_t rowBytes = size_t(damage.width) * 4;
     for (int row = 0; row < damage.height; ++row) {
         uint8_t* target = &frame.rgba[(size_t(damage.y + row) * frameWidth + damage.x) * 4];
-        std::memcpy(target, rgba + row * rowBytes, rowBytes);
+        std::memcpy(target, rgba + (damage.height - 1 - row) * rowBytes, rowBytes);
     }
     frame.damage = damage;
     frame.damageRegion = damageRegion;

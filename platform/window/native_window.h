@@ -52,9 +52,9 @@ public:
     [[nodiscard]] bool connect();
     void disconnect();
 
-    // Shows pixels of a frame (top row first, packed to the area's width). As on a device only the damaged
-    // area is taken, so that a frame which declares too little leaves old pixels on show. An area that covers
-    // the frame may change the frame's size.
+    // Shows pixels of a frame (the bottom row first, packed to the area's width). As on a device only the
+    // damaged area is taken, so that a frame which declares too little leaves old pixels on show. An area
+    // that covers the frame may change the frame's size.
     void present(int frameWidth, int frameHeight, const platform::WindowArea& damage,
                  const platform::WindowArea& damageRegion, const uint8_t* rgba);
 
