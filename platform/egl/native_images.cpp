@@ -60,6 +60,8 @@ EGLImage NativeImages::create(const NativeBuffer& buffer) {
         ++(*known)->users;
         return (*known)->image;
     }
+    if (!context)
+        context = std::make_unique<PrivateContext>(EGL_NO_CONFIG_KHR);
     auto picture = std::make_unique<Picture>();
     picture->pixels = buffer.pixels;
     if (!createHidden(*picture))
@@ -73,7 +75,7 @@ bool NativeImages::createHidden(Picture& picture) {
     const GlFunctions& gl = mesa()->gl;
     const PixelBlock& block = *picture.pixels;
     const GlFormat format = glFormat(block.format);
-    PrivateContext::Use use(context, EGL_NO_SURFACE);
+    PrivateContext::Use use(*context, EGL_NO_SURFACE);
     gl.glGenTextures(1, &picture.hidden);
     gl.glBindTexture(GL_TEXTURE_2D, picture.hidden);
     gl.glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
@@ -98,7 +100,7 @@ bool NativeImages::destroy(EGLImage image) {
     Picture& picture = **found;
     if (--picture.users > 0)
         return true;
-    PrivateContext::Use use(context, EGL_NO_SURFACE);
+    PrivateContext::Use use(*context, EGL_NO_SURFACE);
     picture.pixels->fetchRendered = nullptr;
     if (picture.drawnInto)
         download(picture);
@@ -116,7 +118,7 @@ void NativeImages::uploadChanges() {
     std::lock_guard lock(mutex);
     if (std::ranges::none_of(pictures, changed))
         return;
-    PrivateContext::Use use(context, EGL_NO_SURFACE);
+    PrivateContext::Use use(*context, EGL_NO_SURFACE);
     for (const auto& picture : pictures) {
         if (changed(picture))
             upload(*picture);
@@ -186,7 +188,7 @@ void NativeImages::fetchRendered(PixelBlock& block) {
     for (const auto& picture : images.pictures) {
         if (&*picture->pixels != &block)
             continue;
-        PrivateContext::Use use(images.context, EGL_NO_SURFACE);
+        PrivateContext::Use use(*images.context, EGL_NO_SURFACE);
         images.download(*picture);
     }
 }

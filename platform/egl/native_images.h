@@ -45,7 +45,7 @@ private:
 
     static void fetchRendered(PixelBlock& block);
 
-    NativeImages() : context(EGL_NO_CONFIG_KHR) {}
+    NativeImages() = default;
     void uploadChanges();
     bool createHidden(Picture& picture);
     void upload(Picture& picture);
@@ -53,7 +53,7 @@ private:
 
     std::atomic<int> count{0};
     std::mutex mutex;
-    PrivateContext context;
+    std::unique_ptr<PrivateContext> context; // since the first image
     std::vector<std::unique_ptr<Picture>> pictures;
 };
 

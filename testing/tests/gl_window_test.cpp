@@ -3,6 +3,9 @@
 #include <EGL/eglext.h>
 #include <GLES3/gl3.h>
 
+#include <thread>
+#include <vector>
+
 #include "platform/egl/driver_settings.h"
 
 using platform::WindowArea;
@@ -106,4 +109,18 @@ TEST(GlWindow, showsOnlyTheDeclaredDamage) {
     EXPECT_EQ(shown.at(0, 7), RED);
     EXPECT_EQ(shown.at(0, 4), BLUE);
     EXPECT_EQ(shown.at(2, 7), BLUE);
+}
+
+TEST(GlWindowThreads, drawIntoTheirOwnWindows) {
+    std::vector<std::jthread> threads;
+    for (const Pixel& color : {RED, GREEN, BLUE}) {
+        threads.emplace_back([color] {
+            GlWindow window(16, 16);
+            for (int frame = 0; frame < 20; ++frame) {
+                fill(color);
+                window.swap();
+            }
+            EXPECT_TRUE(samePicture(Picture(16, 16, color), window.window().picture()));
+        });
+    }
 }
