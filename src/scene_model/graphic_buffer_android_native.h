@@ -33,10 +33,14 @@ private:
         std::byte bytes[STORAGE_SIZE];
     };
 
-    void init();
+    struct DestroyPlatformObject {
+        void operator()(Storage* object) const;
+    };
+
+    void checkNativeBuffer() const;
 
     void* lockedAddress = nullptr;
-    std::unique_ptr<Storage> storage;
+    std::unique_ptr<Storage, DestroyPlatformObject> platformObject;
     ANativeWindowBuffer* nativeBuffer = nullptr;
     bool ownsNativeBuffer = true;
     uint32_t strideBytes = 0;

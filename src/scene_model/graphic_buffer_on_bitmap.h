@@ -27,6 +27,8 @@ public:
     void recycle();
 
 private:
+    void lockPixels();
+
     uint32_t strideBytes = 0;
     void* lockedAddress = nullptr;
     int32_t lockCount = 0;
