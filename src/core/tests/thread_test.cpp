@@ -1,0 +1,148 @@
+#include "core/runtime/condition_variable.h"
+#include "core/runtime/exception.h"
+#include "core/runtime/manager.h"
+#include "core/runtime/thread.h"
+#include "core/runtime/thread_tree.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <stdexcept>
+
+namespace Mirath::Runtime {
+
+using System::SmartPtr;
+
+namespace {
+
+struct Task : Runnable {
+    explicit Task(std::function<void()> body) : body(std::move(body)) {}
+    void run() override { body(); }
+    std::function<void()> body;
+};
+
+void runOnThread(std::function<void()> body) {
+    Task task(std::move(body));
+    Thread thread(&task);
+    EXPECT_EQ(thread.join(), 0);
+}
+
+// Lets one thread wait for a step of another.
+class Gate {
+public:
+    void open() {
+        LockGuard guard(condition);
+        isOpen = true;
+        condition.broadcast();
+    }
+    void pass() {
+        LockGuard guard(condition);
+        while (!isOpen)
+            condition.wait(System::Duration::max());
+    }
+
+private:
+    ConditionVariable condition;
+    bool isOpen = false;
+};
+
+ThreadTree& tree() {
+    return ThreadTree::getInstance();
+}
+
+} // namespace
+
+TEST(ThreadThreads, ShortThreadsInARowEnterAndLeaveTheTree) {
+    const ThreadKey creator = Thread::getCurrentThreadKey();
+    for (int i = 0; i < 2000; ++i) {
+        ThreadKey key = 0;
+        runOnThread([&] {
+            key = Thread::getCurrentThreadKey();
+            EXPECT_EQ(tree().getParent(key), creator);
+        });
+        EXPECT_EQ(tree().getParent(key), 0U);
+    }
+}
+
+TEST(ThreadThreads, ThreadInheritsRegistrationsAlsoAfterItsCreatorEnded) {
+    Manager<int> manager;
+    const SmartPtr<int> mine(new int(1));
+    manager.set(SmartPtr<int>(new int(0)), Thread::getCurrentThreadKey());
+    manager.set(mine, Thread::getCurrentThreadKey());
+    EXPECT_FALSE(manager.get(12345));
+
+    Gate creatorEnded;
+    std::unique_ptr<Thread> grandchild;
+    Task grandchildsTask([&] {
+        const ThreadKey key = Thread::getCurrentThreadKey();
+        EXPECT_EQ(manager.get(key), mine);
+        creatorEnded.pass();
+        EXPECT_EQ(manager.get(key), mine);
+        const SmartPtr<int> own(new int(2));
+        manager.set(own, key);
+        EXPECT_EQ(manager.get(key), own);
+    });
+    runOnThread([&] { grandchild = std::make_unique<Thread>(&grandchildsTask); });
+    creatorEnded.open();
+    grandchild->join();
+}
+
+TEST(ThreadThreads, ThrowingThreadStillLeavesTheTree) {
+    ThreadKey key = 0;
+    runOnThread([&] {
+        key = Thread::getCurrentThreadKey();
+        throw std::runtime_error("thrown on purpose");
+    });
+    EXPECT_EQ(tree().getParent(key), 0U);
+}
+
+TEST(ThreadThreads, KernelIdSelectsTheThreadForAffinity) {
+    const unsigned available = Thread::getAffinity(nullptr);
+    const unsigned lowest = available & -available;
+    Gate checked;
+    Task task([&] { checked.pass(); });
+    Thread thread(&task);
+    const unsigned id = thread.getKernelThreadId();
+    EXPECT_EQ(Thread::setAffinity(lowest, &id), 0);
+    EXPECT_EQ(Thread::getAffinity(&id), lowest);
+    EXPECT_EQ(Thread::getAffinity(nullptr), available);
+    checked.open();
+    thread.join();
+    const unsigned none = 0x7FFFFFFF;
+    EXPECT_EQ(Thread::setAffinity(lowest, &none), -1);
+    EXPECT_EQ(Thread::getAffinity(&none), 0xFFFFFFFF);
+}
+
+TEST(ThreadTree, RefusesWhatIsAttachedTwiceOrAbsent) {
+    const auto errorOf = [](auto action) -> std::string {
+        try {
+            action();
+        } catch (const Exception& exception) {
+            return exception.getAdditionalInformation();
+        }
+        return "";
+    };
+    tree().attach(1, 2);
+    EXPECT_EQ(errorOf([] { tree().attach(3, 2); }), "Can not attach threads, already in ThreadTree");
+    EXPECT_EQ(tree().getParent(2), 1U);
+    tree().detach(2);
+    EXPECT_EQ(errorOf([] { tree().detach(2); }), "Can not dettach threads, absent in ThreadTree");
+    EXPECT_EQ(errorOf(&ThreadTree::init), "Can not init the ThreadTree, already initialized");
+}
+
+TEST(ThreadTree, ReusedKeysNeitherBlockAThreadNorALookup) {
+    Manager<int> manager;
+    tree().attach(1, 2);
+    tree().attach(2, 3);
+    tree().attachStarted(3, 2); // 2 ended without detaching, 3 started a thread that has its key now
+    EXPECT_EQ(tree().getParent(3), 1U);
+    EXPECT_EQ(tree().getParent(2), 3U);
+    tree().attachStarted(2, 1); // the root's key in turn: 1, 2 and 3 form a circle
+    EXPECT_FALSE(manager.get(3));
+    manager.set(SmartPtr<int>(new int(1)), 1);
+    EXPECT_TRUE(manager.get(3));
+    for (const ThreadKey key : {1, 2, 3})
+        tree().detach(key);
+}
+
+} // namespace Mirath::Runtime
