@@ -18,7 +18,8 @@ endif()
 
 # Set by the presets asan and tsan.
 if(ZEL_SANITIZERS)
-    add_compile_options(${ZEL_SANITIZERS})
+    # The compiler warns falsely of unset members in the standard library's code once that is instrumented.
+    add_compile_options(${ZEL_SANITIZERS} -Wno-maybe-uninitialized)
     add_link_options(${ZEL_SANITIZERS})
 endif()
 
