@@ -52,6 +52,11 @@ public:
     void bufferChanged();
 
 private:
+    [[nodiscard]] const SmartPtr<Texture2DProperty>& getFace(uint32_t face) const;
+    // Throws for an empty face, in the name of the operation.
+    [[nodiscard]] const Texture2DProperty& requireFace(uint32_t face, const char* operation) const;
+    [[nodiscard]] bool hasPixels(uint32_t face) const;
+
     mutable std::array<SmartPtr<Texture2DProperty>, FACE_COUNT> faces;
     bool generateMipmaps = false;
     uint64_t size = 0;

@@ -29,6 +29,11 @@ public:
     // Bytes from one row to the next; 0 where rows are packed.
     [[nodiscard]] virtual uint32_t getStride() const = 0;
     [[nodiscard]] virtual uint64_t getSize() const { return size; } // bytes
+    // Bytes from one row to the next, of packed rows too.
+    [[nodiscard]] uint64_t getRowSize() const {
+        const uint32_t stride = getStride();
+        return stride ? stride : Image::ColorConfig::getDataSize(width, 1, space, format);
+    }
 
     [[nodiscard]] uint32_t getWidth() const { return width; }
     [[nodiscard]] uint32_t getHeight() const { return height; }
@@ -59,6 +64,23 @@ protected:
     uint32_t format;
     uint32_t compressedType;
     uint64_t size = 0;
+};
+
+// Holds the pixels of a buffer for the length of a scope; null when they cannot be had.
+class GraphicBufferLock : private System::NonCopyable {
+public:
+    explicit GraphicBufferLock(GraphicBuffer& buffer)
+        : buffer(buffer), pixels(static_cast<uint8_t*>(buffer.lock())) {}
+    ~GraphicBufferLock() {
+        if (pixels != nullptr)
+            buffer.unlock();
+    }
+
+    [[nodiscard]] uint8_t* get() const { return pixels; }
+
+private:
+    GraphicBuffer& buffer;
+    uint8_t* const pixels;
 };
 
 // Plain memory, not cleared, with packed rows; always mapped.

@@ -151,7 +151,8 @@ GraphicBufferAndroidNative::GraphicBufferAndroidNative(uint32_t width, uint32_t 
 }
 
 GraphicBufferAndroidNative::~GraphicBufferAndroidNative() {
-    unlock();
+    if (lockCount != 0)
+        PlatformFunctions::get().unlock(platformObject.get());
 }
 
 // Whoever fills the buffer or samples it relies on these numbers.
@@ -168,13 +169,17 @@ void GraphicBufferAndroidNative::checkNativeBuffer() const {
 }
 
 void* GraphicBufferAndroidNative::lock() {
-    if (lockedAddress == nullptr)
+    const Runtime::LockGuard guard(lockMutex);
+    if (lockCount == 0)
         PlatformFunctions::get().lock(platformObject.get(), USAGE, &lockedAddress);
+    if (lockedAddress != nullptr)
+        ++lockCount;
     return lockedAddress;
 }
 
 void GraphicBufferAndroidNative::unlock() {
-    if (lockedAddress == nullptr)
+    const Runtime::LockGuard guard(lockMutex);
+    if (lockCount == 0 || --lockCount > 0)
         return;
     lockedAddress = nullptr;
     PlatformFunctions::get().unlock(platformObject.get());

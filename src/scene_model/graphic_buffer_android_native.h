@@ -1,8 +1,10 @@
 #pragma once
 
 // Memory that the processor writes and the GPU samples without a copy, from the platform's private
-// graphic-buffer library.
+// graphic-buffer library. The application may hold the pixels of a direct texture while the render thread
+// copies patches into them: locks are counted and the pixels stay mapped until the last unlock.
 
+#include "core/runtime/fast_mutex.h"
 #include "scene_model/graphic_buffer.h"
 
 #include <cstddef>
@@ -39,7 +41,9 @@ private:
 
     void checkNativeBuffer() const;
 
+    Runtime::FastMutex lockMutex; // guards the next two
     void* lockedAddress = nullptr;
+    uint32_t lockCount = 0;
     std::unique_ptr<Storage, DestroyPlatformObject> platformObject;
     ANativeWindowBuffer* nativeBuffer = nullptr;
     bool ownsNativeBuffer = true;

@@ -68,8 +68,8 @@ private:
 
     void takeFormats(const GraphicBuffer& buffer);
     void takePendingChanges(const GraphicBufferTexture2DProperty& source);
-    void checkLevel(std::size_t level, const char* message) const;
-    void checkBuffer(const char* message) const;
+    void checkLevel(std::size_t level) const;
+    void requireBuffer(const char* operation) const;
     [[nodiscard]] std::size_t getLevelSize(uint64_t size, std::size_t level) const;
 
     State state;

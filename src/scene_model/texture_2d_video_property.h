@@ -29,7 +29,7 @@ public:
                            uint32_t wrapT);
     Texture2DVideoProperty(uint32_t minFilter, uint32_t magFilter, uint32_t wrapS, uint32_t wrapT)
         : Texture2DVideoProperty(std::string(), minFilter, magFilter, wrapS, wrapT) {}
-    Texture2DVideoProperty(const Texture2DVideoProperty& source);
+    Texture2DVideoProperty(const Texture2DVideoProperty& source) = default;
 
     void accept(IPropertyVisitor& visitor) override { visitor.visit(*this); }
     [[nodiscard]] SmartPtr<Property> clone() const override;

@@ -1,6 +1,10 @@
 #include "scene_model/texture_property.h"
 
 #include "scene_model/exception.h"
+#include "scene_model/graphic_buffer.h"
+
+#include <algorithm>
+#include <cstdlib>
 
 namespace Mirath::EngineModel {
 
@@ -90,6 +94,40 @@ std::size_t TextureProperty::getFormatSize(uint32_t internalFormat, uint32_t dat
     default:
         throw Exception("getFormatSize: Invalid internal format.");
     }
+}
+
+bool Texture2DProperty::Region::covers(const Region& other) const {
+    return !isEmpty() && x <= other.x && y <= other.y && x + width >= other.x + other.width &&
+           y + height >= other.y + other.height;
+}
+
+namespace {
+
+// One side of a region: cuts off what lies outside the buffer and moves the place in the texture along.
+void cutSide(int64_t begin, int64_t end, uint32_t bufferSide, int64_t& place, int32_t& start,
+             int32_t& length) {
+    const int64_t inside = std::clamp<int64_t>(begin, 0, bufferSide);
+    place += inside - begin;
+    start = static_cast<int32_t>(inside);
+    length = static_cast<int32_t>(std::clamp<int64_t>(end, inside, bufferSide) - inside);
+}
+
+} // namespace
+
+Texture2DProperty::Region Texture2DProperty::Patch::getUploadRegion() const {
+    Region region{originX, originY};
+    if (!buffer)
+        return region;
+    const int64_t width = std::abs(int64_t(sourceRight) - sourceLeft);
+    const int64_t height = std::abs(int64_t(sourceBottom) - sourceTop);
+    const bool isWhole = width == 0 || height == 0;
+    const int64_t left = isWhole ? 0 : sourceLeft;
+    const int64_t top = isWhole ? 0 : sourceTop;
+    const uint32_t bufferWidth = buffer->getWidth();
+    const uint32_t bufferHeight = buffer->getHeight();
+    cutSide(left, isWhole ? bufferWidth : left + width, bufferWidth, region.x, region.left, region.width);
+    cutSide(top, isWhole ? bufferHeight : top + height, bufferHeight, region.y, region.top, region.height);
+    return region;
 }
 
 } // namespace Mirath::EngineModel

@@ -72,22 +72,40 @@ private:
 
 class Texture2DProperty : public TextureProperty {
 public:
+    // Some pixels of a buffer and their place in a texture. Nothing is copied without a width and height.
+    struct Region {
+        int64_t x = 0; // in the texture
+        int64_t y = 0;
+        int32_t left = 0; // in the buffer
+        int32_t top = 0;
+        int32_t width = 0;
+        int32_t height = 0;
+
+        [[nodiscard]] bool isEmpty() const { return width <= 0 || height <= 0; }
+        // Whether nothing remains to be seen of what was copied to the other's place before.
+        [[nodiscard]] bool covers(const Region& other) const;
+    };
+
     // A region of a graphic buffer to be copied into level 0 of a texture. Copies share the buffer.
     struct Patch {
         SmartPtr<GraphicBuffer> buffer;
         // Where the region's upper left corner goes.
         int32_t originX = 0;
         int32_t originY = 0;
-        // The region, in texels of the buffer. An empty one stands for the whole buffer.
+        // The region, in texels of the buffer. The renderer takes an empty one for the whole buffer.
         int32_t sourceLeft = 0;
         int32_t sourceTop = 0;
         int32_t sourceRight = 0;
         int32_t sourceBottom = 0;
+
+        // What the renderer uploads: as much of the region as the buffer holds.
+        [[nodiscard]] Region getUploadRegion() const;
     };
 
     struct Pixels {
-        void* data = nullptr; // null: the client has no pixels (any more)
-        std::size_t size = 0; // bytes
+        void* data = nullptr;    // null: the client has no pixels (any more)
+        std::size_t size = 0;    // bytes
+        std::size_t rowSize = 0; // bytes from one row to the next; 0 for compressed pixels
     };
 
     using TextureProperty::TextureProperty;
