@@ -1,11 +1,14 @@
 #include "core/runtime/runtime_manager.h"
 #include "core/system/lifetime_policy_at_exit.h"
+#include "core/tests/refusal.h"
 
 #include <gtest/gtest.h>
 
 #include <unistd.h>
 
 namespace Mirath {
+
+using System::refusalOf;
 
 namespace {
 
@@ -17,21 +20,13 @@ struct Single {
 
 using Policy = System::LifetimePolicyAtExit<Single>;
 
-std::string errorOf(void (*action)()) {
-    try {
-        action();
-    } catch (const Runtime::Exception& exception) {
-        return exception.getAdditionalInformation();
-    }
-    return "";
-}
-
 // Runs after the singleton was destroyed, since it was registered before the first use.
 void checkAfterDestruction() {
     const bool destroyed = Single::alive == 0;
-    const bool reported = errorOf([] { Policy::getInstance(); }) ==
+    const bool reported = refusalOf([] { Policy::getInstance(); }) ==
                           "LifetimePolicyAtExit::onDeadReference() - detected a dead reference!";
-    const bool createdAgain = errorOf([] { Policy::getInstance(); }).empty() && Single::alive == 1;
+    const bool createdAgain =
+        refusalOf([] { Policy::getInstance(); }) == "nothing was thrown" && Single::alive == 1;
     _exit(destroyed && reported && createdAgain ? 0 : 1);
 }
 
@@ -53,7 +48,7 @@ TEST(RuntimeManager, IsNewAfterItsDestruction) {
     tasks.set(System::SmartPtr<Runtime::TaskManager>(new Runtime::TaskManager), 1);
     EXPECT_TRUE(tasks.get(1));
     RuntimeManager::destroy();
-    EXPECT_EQ(errorOf(&RuntimeManager::destroy), "Can not destroy the RuntimeManager, already destroyed");
+    EXPECT_EQ(refusalOf(&RuntimeManager::destroy), "Can not destroy the RuntimeManager, already destroyed");
     EXPECT_FALSE(RuntimeManager::getInstance().Tasks::get(1));
 }
 

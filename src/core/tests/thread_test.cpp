@@ -1,8 +1,8 @@
 #include "core/runtime/condition_variable.h"
-#include "core/runtime/exception.h"
 #include "core/runtime/manager.h"
 #include "core/runtime/thread.h"
 #include "core/runtime/thread_tree.h"
+#include "core/tests/refusal.h"
 
 #include <gtest/gtest.h>
 
@@ -11,6 +11,7 @@
 
 namespace Mirath::Runtime {
 
+using System::refusalOf;
 using System::SmartPtr;
 
 namespace {
@@ -114,20 +115,12 @@ TEST(ThreadThreads, KernelIdSelectsTheThreadForAffinity) {
 }
 
 TEST(ThreadTree, RefusesWhatIsAttachedTwiceOrAbsent) {
-    const auto errorOf = [](auto action) -> std::string {
-        try {
-            action();
-        } catch (const Exception& exception) {
-            return exception.getAdditionalInformation();
-        }
-        return "";
-    };
     tree().attach(1, 2);
-    EXPECT_EQ(errorOf([] { tree().attach(3, 2); }), "Can not attach threads, already in ThreadTree");
+    EXPECT_EQ(refusalOf([] { tree().attach(3, 2); }), "Can not attach threads, already in ThreadTree");
     EXPECT_EQ(tree().getParent(2), 1U);
     tree().detach(2);
-    EXPECT_EQ(errorOf([] { tree().detach(2); }), "Can not dettach threads, absent in ThreadTree");
-    EXPECT_EQ(errorOf(&ThreadTree::init), "Can not init the ThreadTree, already initialized");
+    EXPECT_EQ(refusalOf([] { tree().detach(2); }), "Can not dettach threads, absent in ThreadTree");
+    EXPECT_EQ(refusalOf(&ThreadTree::init), "Can not init the ThreadTree, already initialized");
 }
 
 TEST(ThreadTree, ReusedKeysNeitherBlockAThreadNorALookup) {
