@@ -6,12 +6,14 @@
 
 #include <android/log.h>
 
+#include <atomic>
+
 namespace Mirath::GraphicsEngine {
 
 namespace {
 
 int loadStrategy = GLESLoadAutomatic;
-int loadedVersion = GLESNotLoaded;
+std::atomic<int> loadedVersion = GLESNotLoaded; // renderers correct it while workers make their contexts
 
 bool loadVersion(GLESVersion version, const char* name, const char* path) {
     if (loadGLESLibrary(System::getPlatformPath(path).c_str()) != 0)

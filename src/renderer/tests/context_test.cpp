@@ -237,6 +237,28 @@ TEST(Context, logsTheFrameRateOnceInTwentySwaps) {
     EXPECT_EQ(countRates(), 1);
 }
 
+// Surfaces and workers come and go on their own threads while others draw.
+TEST(ContextThreads, startAndEndWhileOthersDraw) {
+    WindowContext window;
+    window.context.makeCurrent();
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 3; ++i) {
+        threads.emplace_back([] {
+            for (int round = 0; round < 5; ++round) {
+                WindowContext().show(green);
+                EXPECT_TRUE(GraphicsEngineManager::getInstance().getGLInfo().isValid());
+            }
+        });
+    }
+    for (int frame = 0; frame < 20; ++frame) {
+        fill(red);
+        window.context.swapBuffers();
+    }
+    for (std::thread& thread : threads)
+        thread.join();
+    EXPECT_TRUE(samePicture(Picture(8, 8, red), window.picture()));
+}
+
 TEST(GLInfo, isAskedForAgainAfterAFailure) {
     changeSettings([](platform::DriverSettings& settings) {
         settings.failures = {{"eglCreatePbufferSurface", EGL_BAD_ALLOC}};
