@@ -5,6 +5,7 @@
 #include "testing/java_vm.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <functional>
 #include <gtest/gtest.h>
@@ -116,7 +117,9 @@ TEST_F(JavaTimerTest, MayGoDuringTheirCallAndAreNotCalledAfterwards) {
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(JavaTimerTest, GiveEveryForcedRequestFromAnyThreadACall) {
+struct JavaTimerThreads : JavaTimerTest {};
+
+TEST_F(JavaTimerThreads, HaveACallForEveryForcedRequest) {
     const auto invoker = createInvoker();
     constexpr int kThreads = 4;
     constexpr int kRequests = 50;
@@ -135,6 +138,26 @@ TEST_F(JavaTimerTest, GiveEveryForcedRequestFromAnyThreadACall) {
 
     invoker->invoke();
     EXPECT_TRUE(runUntilCalls(kThreads * kRequests + 1));
+}
+
+TEST_F(JavaTimerThreads, MayDestroyAnInvokerOnlyAfterItsCall) {
+    auto invoker = createInvoker();
+    std::atomic<bool> started = false;
+    std::atomic<bool> finished = false;
+    action = [&] {
+        started = true;
+        started.notify_all();
+        std::this_thread::sleep_for(20ms);
+        finished = true;
+    };
+    invoker->invoke();
+    std::thread destroyer([&] {
+        started.wait(false);
+        invoker.reset();
+        EXPECT_TRUE(finished);
+    });
+    EXPECT_TRUE(runUntilCalls(1));
+    destroyer.join();
 }
 
 TEST_F(JavaTimerTest, PassListenersFailuresToJava) {
