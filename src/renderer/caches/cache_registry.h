@@ -5,9 +5,11 @@
 
 #include "core/runtime/mutex.h"
 #include "core/system/smart_ptr.h"
-#include "scene_model/cache.h"
 
-#include <cstdint>
+#include <pthread.h>
+
+#include <atomic>
+#include <cstddef>
 #include <unordered_map>
 #include <vector>
 
@@ -35,7 +37,7 @@ public:
     // Takes over a cache that another renderer built for this one. Builder threads.
     void registerDedicatedCache(const System::SmartPtr<RenderCacheImpl>& cache);
     // Makes such a cache an ordinary one the first time the render thread meets it.
-    void adoptDedicatedCache(const System::SmartPtr<EngineModel::Cache>& cache);
+    void adoptDedicatedCache(RenderCacheImpl& cache);
 
     // Releases and destroys what was released since the last frame.
     void killDeadCaches();
@@ -43,9 +45,10 @@ public:
     [[nodiscard]] std::size_t getLiveCount() const { return liveCaches.size(); }
 
 private:
+    [[nodiscard]] bool isRenderThread() const;
     void detachAndRelease(RenderCacheImpl& cache);
-    void removeLiveCache(std::size_t index);
-    void checkCacheVtable(RenderCacheImpl* cache, const char* where);
+    void destroy(RenderCacheImpl& cache, const char* where);
+    void checkCacheVtable(RenderCacheImpl& cache, const char* where);
 
     RenderOpenGL& render;
     System::SmartPtr<RenderLink> link;

@@ -11,6 +11,7 @@
 #include <atomic>
 #include <cstddef>
 #include <cstdint>
+#include <utility>
 
 namespace Mirath::GraphicsEngine {
 
@@ -41,6 +42,13 @@ protected:
     // Gives the cache back to its renderer, once. The last step of onDetach().
     void handBack();
 
+    // The first step of release(): `model` is the concrete cache's pointer to the object it serves.
+    template <typename Model>
+    static void detachFrom(Model*& model) {
+        if (Model* const served = std::exchange(model, nullptr))
+            served->setCache(System::SmartPtr<EngineModel::Cache>());
+    }
+
 private:
     friend class CacheRegistry;
 
@@ -60,6 +68,19 @@ public:
 
     // Concrete caches first forget their model object, then call this one.
     void onDetach() override { handBack(); }
+};
+
+// Names the cache class of a model class, for createCache and obtainCache. Beside each cache class:
+//     template <>
+//     struct CacheOf<EngineModel::ShaderProperty> : CacheKind<RenderShaderCache> {};
+// Caches that can only be validated by whoever uses them say so with `false`.
+template <typename Model>
+struct CacheOf;
+
+template <typename CacheClass, bool validated = true>
+struct CacheKind {
+    using Type = CacheClass;
+    static constexpr bool isValidatedWhenCreated = validated;
 };
 
 } // namespace Mirath::GraphicsEngine

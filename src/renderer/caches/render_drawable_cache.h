@@ -75,4 +75,7 @@ private:
     bool changedInFrame = false;
 };
 
+template <>
+struct CacheOf<EngineModel::Drawable> : CacheKind<RenderDrawableCache> {};
+
 } // namespace Mirath::GraphicsEngine

@@ -11,7 +11,7 @@
 namespace Mirath::GraphicsEngine {
 
 // No object has this name: a binding remembered as unknown always reaches GL.
-inline constexpr std::uint32_t unknownGLName = 0x501;
+inline constexpr std::uint32_t unknownGLName = 0xFFFFFFFF;
 
 struct VertexAttributeState {
     bool enabled = false;
@@ -21,6 +21,8 @@ struct VertexAttributeState {
     std::uint8_t normalized = 2;
     std::int32_t stride = -1;
     const void* pointer = nullptr;
+
+    bool operator==(const VertexAttributeState&) const = default;
 };
 
 class GLBindings {
@@ -48,7 +50,8 @@ public:
     void forgetBufferBindings();
     void forgetTextureBindings();
     void forgetVertexAttributes();
-    // Unbinds everything and forgets all records, before GL code that is not the engine's.
+    // Before GL code that is not the engine's: unbinds everything, forgets all records and switches the tests
+    // and blending off. The caller puts the fixed-function state back afterwards.
     void resetGLBindings();
 
 protected:
