@@ -66,7 +66,10 @@ protected:
     }
 
 private:
-    // One notification that is under way; it lives on the notifying function's stack.
+    // One notification that is under way; it lives on the notifying function's stack. The compiler does not
+    // see that the destructor takes its address out of the holder again.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdangling-pointer"
     struct Walk {
         explicit Walk(ListenerHolder& walked)
             : holder(&walked), outer(walked.innermostWalk), end(walked.listeners.size()) {
@@ -97,6 +100,7 @@ private:
         std::size_t position = 0;
         std::size_t end;
     };
+#pragma GCC diagnostic pop
 
     std::vector<Listener<T>*> listeners;
     Walk* innermostWalk = nullptr;
