@@ -28,8 +28,9 @@ void SolidBufferStrategy::invalidate() {
 }
 
 void SolidBufferStrategy::invalidate(uint64_t count) {
-    const SmartPtr<Cache> attached = cache.getShared();
+    SmartPtr<Cache> attached; // let go after the lock
     const auto lock = lockData();
+    attached = cache.getShared();
     const bool waiting = attached && !attached->isValid();
     if (!waiting) {
         invalidCount = count;
