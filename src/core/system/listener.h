@@ -71,10 +71,13 @@ private:
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wdangling-pointer"
     struct Walk {
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdangling-pointer" // the destructor takes the pointer back
         explicit Walk(ListenerHolder& walked)
             : holder(&walked), outer(walked.innermostWalk), end(walked.listeners.size()) {
             walked.innermostWalk = this;
         }
+#pragma GCC diagnostic pop
 
         ~Walk() {
             if (holder != nullptr)
