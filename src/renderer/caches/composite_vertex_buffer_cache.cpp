@@ -1,0 +1,64 @@
+#include "renderer/caches/composite_vertex_buffer_cache.h"
+
+#include "core/runtime/exception.h"
+#include "renderer/caches/gl_buffer_codes.h"
+#include "renderer/caches/validation.h"
+#include "renderer/opengl/render_opengl.h"
+
+namespace Mirath::GraphicsEngine {
+
+CompositeVertexBufferCache::CompositeVertexBufferCache(RenderOpenGL& render,
+                                                       EngineModel::CompositeVertexBuffer& compositeBuffer)
+    : IBufferCache(render), compositeBuffer(compositeBuffer) {}
+
+void CompositeVertexBufferCache::validate(RenderOpenGL& render) {
+    if (isValid())
+        return;
+    compositeBuffer.withLockedData([&](const EngineModel::CompositeVertexBuffer& source) {
+        Validation validation(invalid);
+        if (source.getBuffer() == nullptr)
+            throw Runtime::NullPointerException("CompositeVertexBufferCache::validate: data buffer is NULL");
+        if (buffer == 0)
+            glGenBuffers(1, &buffer);
+        render.bindArrayBuffer(buffer);
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(source.getBufferSize()), source.getBuffer(),
+                     getGLBufferUsage(source.getUsageType()));
+        validation.succeed();
+    });
+}
+
+void CompositeVertexBufferCache::bind(RenderOpenGL& render) {
+    validate(render);
+    render.bindArrayBuffer(buffer);
+}
+
+void CompositeVertexBufferCache::bindTransformFeedback(RenderOpenGL& render) {
+    validate(render);
+    if (transformFeedback == 0)
+        glGenTransformFeedbacks(1, &transformFeedback);
+    glBindTransformFeedback(GL_TRANSFORM_FEEDBACK, transformFeedback);
+    glBindBufferBase(GL_TRANSFORM_FEEDBACK_BUFFER, 0, buffer);
+}
+
+void CompositeVertexBufferCache::forgetObjects() {
+    IBufferCache::forgetObjects();
+    transformFeedback = 0;
+}
+
+void CompositeVertexBufferCache::release(RenderOpenGL& render) {
+    compositeBuffer.detachCache();
+    if (transformFeedback != 0)
+        glDeleteTransformFeedbacks(1, &transformFeedback);
+    IBufferCache::release(render);
+}
+
+void CompositeVertexBufferCache::onDetach() {
+    compositeBuffer.forget();
+    IBufferCache::onDetach();
+}
+
+bool CompositeVertexBufferCache::onSwapped(EngineModel::SolidBufferStrategy& next) {
+    return compositeBuffer.follow(next);
+}
+
+} // namespace Mirath::GraphicsEngine

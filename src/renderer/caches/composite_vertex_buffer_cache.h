@@ -1,0 +1,32 @@
+#pragma once
+
+// The render cache of a composite vertex buffer: the GL buffer that the caches of its parts point into, and
+// that transform feedback can write. Render thread, context current.
+
+#include "renderer/caches/buffer_cache.h"
+
+namespace Mirath::GraphicsEngine {
+
+class CompositeVertexBufferCache final : public IBufferCache {
+public:
+    CompositeVertexBufferCache(RenderOpenGL& render, EngineModel::CompositeVertexBuffer& compositeBuffer);
+
+    void validate(RenderOpenGL& render) override;
+    void forgetObjects() override;
+    void release(RenderOpenGL& render) override;
+    void onDetach() override;
+    [[nodiscard]] bool onSwapped(EngineModel::SolidBufferStrategy& next) override;
+
+    void bind(RenderOpenGL& render);
+    void bindTransformFeedback(RenderOpenGL& render);
+    [[nodiscard]] std::uint32_t getTransformFeedback() const { return transformFeedback; }
+
+private:
+    MirroredBuffer<EngineModel::CompositeVertexBuffer> compositeBuffer;
+    std::uint32_t transformFeedback = 0;
+};
+
+template <>
+struct CacheOf<EngineModel::CompositeVertexBuffer> : CacheKind<CompositeVertexBufferCache> {};
+
+} // namespace Mirath::GraphicsEngine

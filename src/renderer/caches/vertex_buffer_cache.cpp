@@ -1,0 +1,92 @@
+#include "renderer/caches/vertex_buffer_cache.h"
+
+#include "core/runtime/exception.h"
+#include "renderer/caches/gl_buffer_codes.h"
+#include "renderer/caches/validation.h"
+#include "renderer/exception.h"
+#include "renderer/opengl/render_opengl.h"
+
+namespace Mirath::GraphicsEngine {
+
+void VertexBufferCache::refuse(const char* operation) const {
+    throw Exception(Exception::InvalidArgument,
+                    std::string(getClassName()) + "::" + operation + " is anasseptable under GLES2");
+}
+
+SolidVertexBufferCache::SolidVertexBufferCache(RenderOpenGL& render, EngineModel::VertexBuffer& vertexBuffer)
+    : VertexBufferCache(render), vertexBuffer(vertexBuffer) {}
+
+void SolidVertexBufferCache::validate(RenderOpenGL& render) {
+    if (isValid())
+        return;
+    vertexBuffer.withLockedData([&](const EngineModel::VertexBuffer& source) {
+        Validation validation(invalid);
+        components = static_cast<std::int32_t>(source.getComponentsPerElement());
+        glDataType = getGLBufferDataType(source.getDataType());
+        if (source.getBuffer() == nullptr)
+            throw Runtime::NullPointerException("SolidVertexBufferCache::validate: data buffer is NULL");
+
+        if (buffer == 0)
+            glGenBuffers(1, &buffer);
+        render.bindArrayBuffer(buffer);
+        upload(GL_ARRAY_BUFFER, source,
+               getBufferDataSize(source.getDataType()) * source.getComponentsPerElement());
+        validation.succeed();
+    });
+}
+
+void SolidVertexBufferCache::bindAsAttribute(RenderOpenGL& render, std::int32_t location) {
+    validate(render);
+    render.bindArrayBuffer(buffer);
+    render.vertexAttribPointer(location, components, glDataType, false, 0, nullptr);
+}
+
+void SolidVertexBufferCache::release(RenderOpenGL& render) {
+    vertexBuffer.detachCache();
+    VertexBufferCache::release(render);
+}
+
+void SolidVertexBufferCache::onDetach() {
+    vertexBuffer.forget();
+    VertexBufferCache::onDetach();
+}
+
+bool SolidVertexBufferCache::onSwapped(EngineModel::SolidBufferStrategy& next) {
+    return vertexBuffer.follow(next);
+}
+
+PartVertexBufferCache::PartVertexBufferCache(RenderOpenGL& render, EngineModel::PartVertexBuffer& partBuffer)
+    : VertexBufferCache(render), partBuffer(&partBuffer) {}
+
+void PartVertexBufferCache::validate(RenderOpenGL&) {
+    if (isValid() || partBuffer == nullptr)
+        return;
+    Validation validation(invalid);
+    if (!partBuffer->getCompositeBuffer())
+        throw Exception(Exception::DeviceError,
+                        "PartVertexBufferCache::validate: no composite buffer in part buffer");
+    offset = partBuffer->getOffset();
+    stride = static_cast<std::int32_t>(partBuffer->getStride());
+    components = static_cast<std::int32_t>(partBuffer->getComponentsPerElement());
+    glDataType = getGLBufferDataType(partBuffer->getDataType());
+    validation.succeed();
+}
+
+void PartVertexBufferCache::bindAsAttribute(RenderOpenGL& render, std::int32_t location) {
+    validate(render);
+    // OpenGL ES takes the offset as an address.
+    render.vertexAttribPointer(location, components, glDataType, false, stride,
+                               reinterpret_cast<const void*>(offset));
+}
+
+void PartVertexBufferCache::release(RenderOpenGL& render) {
+    detachFrom(partBuffer);
+    VertexBufferCache::release(render);
+}
+
+void PartVertexBufferCache::onDetach() {
+    partBuffer = nullptr;
+    VertexBufferCache::onDetach();
+}
+
+} // namespace Mirath::GraphicsEngine
