@@ -1,0 +1,17 @@
+#pragma once
+
+// Commands that set the uniforms whose values only the renderer knows, and only while it draws: the matrices
+// of the current item, the camera, the viewport and the lights.
+
+#include "renderer/commands/render_command.h"
+
+#include <memory>
+
+namespace Mirath::GraphicsEngine {
+
+struct ProgramVariable;
+
+// Null for a uniform that is not one of these.
+[[nodiscard]] std::unique_ptr<RenderCommand> createCameraLightCommand(const ProgramVariable& uniform);
+
+} // namespace Mirath::GraphicsEngine
