@@ -1,0 +1,220 @@
+#include "renderer/caches/cache_registry.h"
+
+#include "platform/gles/call_capture.h"
+#include "platform/log/log_capture.h"
+#include "renderer/caches/cache_creation.h"
+#include "renderer/tests/render_window.h"
+#include "testing/gl_library.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstring>
+#include <functional>
+#include <random>
+#include <stdexcept>
+#include <thread>
+
+using namespace Mirath::GraphicsEngine;
+using Mirath::EngineModel::Cache;
+using Mirath::EngineModel::CacheSlot;
+using Mirath::System::SmartPtr;
+using platform::GlCall;
+
+namespace {
+
+// The least that has a render cache: one texture.
+struct Model {
+    const SmartPtr<Cache>& getCache() const { return slot.get(); }
+    void setCache(const SmartPtr<Cache>& cache) { slot.set(cache); }
+
+    CacheSlot slot;
+    bool broken = false;
+};
+
+class ModelCache : public RenderCacheMix<> {
+public:
+    ModelCache(RenderOpenGL& render, Model& model) : RenderCacheMix(render), model(&model) {}
+
+    void validate(RenderOpenGL&) override {
+        if (isValid())
+            return;
+        if (texture == 0) {
+            glGenTextures(1, &texture);
+            glBindTexture(GL_TEXTURE_2D, texture); // which makes it a texture
+        }
+        if (model->broken)
+            throw std::runtime_error("broken");
+        invalid = false;
+    }
+    void release(RenderOpenGL& render) override {
+        detachFrom(model);
+        render.deleteTextures(1, &texture);
+    }
+    void onDetach() override {
+        model = nullptr;
+        RenderCacheMix::onDetach();
+    }
+
+    GLuint texture = 0;
+
+private:
+    Model* model;
+};
+
+struct OtherModelCache final : ModelCache {
+    using ModelCache::ModelCache;
+};
+
+class CacheRegistryTest : public testing::Test {
+protected:
+    CacheRegistryTest() { chooseGlLibrary(zel_testing::GlLibrary::Recording); }
+
+    // As a worker does it, for the window's renderer.
+    ModelCache& createDedicatedCache(Model& model) {
+        const SmartPtr<ModelCache> cache(new ModelCache(*window.render, model));
+        window.render->getCaches().registerDedicatedCache(cache);
+        model.setCache(cache);
+        cache->validate(*window.render);
+        return *cache;
+    }
+
+    RenderWindow window;
+};
+
+} // namespace
+
+namespace Mirath::GraphicsEngine {
+template <>
+struct CacheOf<Model> : CacheKind<ModelCache> {};
+} // namespace Mirath::GraphicsEngine
+
+TEST_F(CacheRegistryTest, deletesWhatWasReleasedAtTheNextFrameAndNothingElse) {
+    struct Entry {
+        std::unique_ptr<Model> model;
+        GLuint texture;
+    };
+    std::vector<Entry> entries;
+    std::mt19937 random(7);
+    CacheRegistry& caches = window.render->getCaches();
+
+    for (int frame = 0; frame < 60; ++frame) {
+        if (frame == 10) // until then, no thread counts as the renderer's
+            caches.recordRenderThread();
+        for (int i = 0; i < 8; ++i) {
+            auto model = std::make_unique<Model>();
+            const bool dedicated = random() % 2 == 0;
+            const GLuint texture = dedicated ? createDedicatedCache(*model).texture
+                                             : createCache(*window.render, *model).texture;
+            if (random() % 2 == 0) { // the renderer meets it
+                EXPECT_EQ(obtainCache(*window.render, *model).texture, texture);
+            }
+            entries.push_back({std::move(model), texture});
+        }
+
+        std::ranges::shuffle(entries, random);
+        std::vector<GLuint> released;
+        for (std::size_t i = entries.size() / 3; i > 0; --i) {
+            released.push_back(entries.back().texture);
+            if (random() % 2 == 0)
+                entries.back().model.reset();
+            else
+                std::thread([&] { entries.back().model.reset(); }).join();
+            entries.pop_back();
+        }
+        EXPECT_TRUE(std::ranges::all_of(released, glIsTexture));
+        caches.killDeadCaches();
+        EXPECT_TRUE(std::ranges::none_of(released, glIsTexture));
+        EXPECT_TRUE(
+            std::ranges::all_of(entries, [](const Entry& entry) { return glIsTexture(entry.texture); }));
+    }
+
+    window.render.reset();
+    for (const Entry& entry : entries) {
+        EXPECT_FALSE(glIsTexture(entry.texture));
+        EXPECT_FALSE(entry.model->getCache());
+    }
+}
+
+TEST_F(CacheRegistryTest, letsGoOfAReplacedCache) {
+    Model model;
+    const GLuint first = createCache(*window.render, model).texture;
+    const GLuint second = createCache(*window.render, model).texture;
+    window.render->getCaches().killDeadCaches();
+    EXPECT_FALSE(glIsTexture(first));
+    EXPECT_TRUE(glIsTexture(second));
+    EXPECT_EQ(obtainCache(*window.render, model).texture, second);
+}
+
+TEST_F(CacheRegistryTest, keepsACacheThatCouldNotBeValidated) {
+    Model model;
+    model.broken = true;
+    EXPECT_THROW(createCache(*window.render, model), std::runtime_error);
+    ModelCache& cache = obtainCache(*window.render, model);
+    EXPECT_FALSE(cache.isValid());
+    const GLuint texture = cache.texture;
+
+    model.broken = false;
+    cache.validate(*window.render);
+    EXPECT_EQ(cache.texture, texture);
+    window.render.reset();
+    EXPECT_FALSE(glIsTexture(texture));
+}
+
+TEST_F(CacheRegistryTest, tellsOfCachesThatWereWrittenOver) {
+    auto model = std::make_unique<Model>();
+    Model otherModel;
+    const OtherModelCache other(*window.render, otherModel);
+    ModelCache& cache = createCache(*window.render, *model);
+    const GLuint texture = cache.texture;
+    std::memcpy(static_cast<void*>(&cache), static_cast<const void*>(&other), sizeof(void*));
+
+    const platform::LogCapture log;
+    std::thread([&] { model.reset(); }).join();
+    window.render->getCaches().killDeadCaches();
+    EXPECT_FALSE(glIsTexture(texture));
+    EXPECT_EQ(std::ranges::count_if(log.records(),
+                                    [](const platform::LogRecord& record) {
+                                        return record.text.starts_with(
+                                            "Memory corruption has beed occuired in killDeadCaches (thread "
+                                            "specific). Bad vtable pointer: ");
+                                    }),
+              1);
+}
+
+TEST(CacheRegistryThreads, releaseWhileFramesAreDrawn) {
+    chooseGlLibrary(zel_testing::GlLibrary::Recording);
+    RenderWindow window;
+    CacheRegistry& caches = window.render->getCaches();
+    caches.recordRenderThread();
+    platform::GlCallCapture capture;
+
+    constexpr int frames = 50;
+    constexpr int modelsPerFrame = 20;
+    for (int frame = 0; frame < frames; ++frame) {
+        std::vector<std::unique_ptr<Model>> models(modelsPerFrame);
+        for (auto& model : models) {
+            model = std::make_unique<Model>();
+            createCache(*window.render, *model);
+        }
+        std::vector<std::jthread> threads;
+        for (int thread = 0; thread < 4; ++thread) {
+            threads.emplace_back([&models, thread] {
+                for (std::size_t i = static_cast<std::size_t>(thread); i < models.size(); i += 4)
+                    models[i].reset();
+            });
+        }
+        caches.killDeadCaches(); // some are released by now
+    }
+    caches.killDeadCaches();
+    EXPECT_EQ(caches.getLiveCount(), 0U);
+
+    std::size_t deleted = 0;
+    for (const GlCall& call : capture.take()) {
+        if (!call.is("glDeleteTextures"))
+            continue;
+        ++deleted;
+        EXPECT_EQ(call.thread, std::this_thread::get_id());
+    }
+    EXPECT_EQ(deleted, frames * modelsPerFrame);
+}
