@@ -71,17 +71,10 @@ private:
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wdangling-pointer"
     struct Walk {
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wdangling-pointer" // the destructor takes the pointer back
         explicit Walk(ListenerHolder& walked)
             : holder(&walked), outer(walked.innermostWalk), end(walked.listeners.size()) {
-// The compiler does not see that the destructor takes the address back.
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wdangling-pointer"
             walked.innermostWalk = this;
-#pragma GCC diagnostic pop
         }
-#pragma GCC diagnostic pop
 
         ~Walk() {
             if (holder != nullptr)
