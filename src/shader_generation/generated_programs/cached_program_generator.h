@@ -12,6 +12,7 @@
 #include <initializer_list>
 #include <string>
 #include <unordered_map>
+#include <utility>
 
 namespace Mirath::UIEngine {
 
