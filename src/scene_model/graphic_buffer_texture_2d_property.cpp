@@ -12,16 +12,6 @@
 
 namespace Mirath::EngineModel {
 
-namespace {
-
-uint32_t requireCode(std::optional<uint32_t> code, const char* what) {
-    if (!code)
-        throw Exception(std::string("GraphicBufferTexture2DProperty::setGraphicBuffer: ") + what);
-    return *code;
-}
-
-} // namespace
-
 GraphicBufferTexture2DProperty::GraphicBufferTexture2DProperty(const GraphicBufferTexture2DProperty& source)
     : Texture2DProperty(source), state(source.state), levels(source.levels) {
     takePendingChanges(source);
@@ -162,12 +152,10 @@ void GraphicBufferTexture2DProperty::setGraphicBuffer(const SmartPtr<GraphicBuff
 }
 
 void GraphicBufferTexture2DProperty::takeFormats(const GraphicBuffer& buffer) {
-    state.internalFormat = requireCode(toInternalFormat(buffer.getSpace()), "Unknown internal format");
-    state.dataFormat = requireCode(toDataFormat(buffer.getSpace()), "Unknown data format");
-    const bool isDouble = buffer.getFormat() == Image::ColorConfig::Double;
-    state.dataType = requireCode(toDataType(buffer.getFormat()),
-                                 isDouble ? "Can`t use Image::ColorConfig::Format::Double image as texture"
-                                          : "Unknown data type");
+    constexpr auto OPERATION = "GraphicBufferTexture2DProperty::setGraphicBuffer";
+    state.internalFormat = requireInternalFormat(buffer.getSpace(), OPERATION);
+    state.dataFormat = requireDataFormat(buffer.getSpace(), OPERATION);
+    state.dataType = requireDataType(buffer.getFormat(), OPERATION);
     state.width = buffer.getWidth();
     state.height = buffer.getHeight();
     state.compressedType = buffer.getCompressedType();

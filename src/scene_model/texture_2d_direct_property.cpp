@@ -55,12 +55,6 @@ void logCreation(const GraphicBuffer& buffer, int constructor, const void* textu
              buffer.getSpace(), buffer.getFormat(), constructor, texture);
 }
 
-uint32_t requireCode(std::optional<uint32_t> code, const char* what) {
-    if (!code)
-        throw Exception(std::string("Texture2DDirectProperty: ") + what);
-    return *code;
-}
-
 uint8_t* requirePixels(const GraphicBufferLock& lock) {
     if (lock.get() == nullptr)
         throw Exception("Texture2DDirectProperty: the pixels of a GraphicBuffer are not accessible");
@@ -162,18 +156,15 @@ void Texture2DDirectProperty::copyTo(Property& target) const {
 }
 
 uint32_t Texture2DDirectProperty::getInternalFormat() const {
-    return requireCode(toInternalFormat(view->getSpace()), "Unknown internal format");
+    return requireInternalFormat(view->getSpace(), "Texture2DDirectProperty");
 }
 
 uint32_t Texture2DDirectProperty::getDataFormat() const {
-    return requireCode(toDataFormat(view->getSpace()), "Unknown data format");
+    return requireDataFormat(view->getSpace(), "Texture2DDirectProperty");
 }
 
 uint32_t Texture2DDirectProperty::getDataType() const {
-    return requireCode(toDataType(view->getFormat()),
-                       view->getFormat() == ColorConfig::Double
-                           ? "Can`t use Image::ColorConfig::Format::Double image as texture"
-                           : "Unknown data type");
+    return requireDataType(view->getFormat(), "Texture2DDirectProperty");
 }
 
 Texture2DProperty::Pixels Texture2DDirectProperty::lock(std::size_t /*level*/) {

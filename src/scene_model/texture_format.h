@@ -87,4 +87,9 @@ namespace Mirath::EngineModel {
     }
 }
 
+// The same for textures, which cannot do without: a refusal names the operation.
+[[nodiscard]] uint32_t requireInternalFormat(uint32_t space, const char* operation);
+[[nodiscard]] uint32_t requireDataFormat(uint32_t space, const char* operation);
+[[nodiscard]] uint32_t requireDataType(uint32_t pixelFormat, const char* operation);
+
 } // namespace Mirath::EngineModel

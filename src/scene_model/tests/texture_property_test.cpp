@@ -1,0 +1,333 @@
+#include "scene_model/texture_property.h"
+
+#include "core/tests/refusal.h"
+#include "scene_model/cube_map_texture_property.h"
+#include "scene_model/external_texture_2d_property.h"
+#include "scene_model/graphic_buffer.h"
+#include "scene_model/graphic_buffer_texture_2d_property.h"
+#include "scene_model/image_texture_2d_property.h"
+#include "scene_model/tests/fakes.h"
+#include "scene_model/texture_2d_native_property.h"
+#include "scene_model/texture_2d_video_property.h"
+
+#include <gtest/gtest.h>
+
+namespace Mirath::EngineModel {
+namespace {
+
+using Image::ColorConfig;
+using System::refusalOf;
+using Patch = Texture2DProperty::Patch;
+
+SmartPtr<GraphicBuffer> makeBuffer(uint32_t width, uint32_t height, uint32_t space = ColorConfig::RGBA,
+                                   uint32_t format = ColorConfig::Byte) {
+    return SmartPtr<GraphicBuffer>(new GraphicBufferRawMemory(width, height, space, format));
+}
+
+// A patch of the whole buffer.
+Patch makePatch(int32_t x, int32_t y, uint32_t width, uint32_t height) {
+    return {makeBuffer(width, height), x, y, 0, 0, int32_t(width), int32_t(height)};
+}
+
+// The left edges of the patches.
+std::vector<int32_t> placesOf(const std::vector<Patch>& patches) {
+    std::vector<int32_t> places;
+    for (const Patch& patch : patches)
+        places.push_back(patch.originX);
+    return places;
+}
+
+using Places = std::vector<int32_t>;
+
+TEST(TextureProperty, TellsOfChangedSamplerStateOnly) {
+    GraphicBufferTexture2DProperty texture;
+    CachedPropertyWatch watch(texture);
+    texture.setMinFilter(TextureFilter::Linear);
+    texture.setMagFilter(TextureFilter::Linear);
+    texture.setWrapType(TextureWrap::ClampToEdge, TextureWrap::ClampToEdge, TextureWrap::ClampToEdge);
+    EXPECT_EQ(watch.take(), 0);
+    texture.setMinFilter(TextureFilter::Nearest);
+    texture.setWrapType(TextureWrap::ClampToEdge, TextureWrap::ClampToEdge, TextureWrap::Repeat);
+    EXPECT_EQ(watch.take(), 2);
+    EXPECT_TRUE(watch.invalidatedFirst);
+
+    texture.makeReadOnly();
+    texture.setWrapType(TextureWrap::Repeat, TextureWrap::Repeat, TextureWrap::Repeat);
+    EXPECT_EQ(watch.take(), 0);
+    EXPECT_EQ(texture.getWrapS(), TextureWrap::ClampToEdge);
+}
+
+TEST(TextureProperty, KnowsTheSizeOfATexel) {
+    EXPECT_EQ(TextureProperty::getFormatSize(InternalFormat::RGBA, DataType::Float), 16U);
+    EXPECT_EQ(TextureProperty::getFormatSize(InternalFormat::LuminanceAlpha, DataType::UnsignedByte), 2U);
+    EXPECT_EQ(TextureProperty::getFormatSize(InternalFormat::Depth16, DataType::Float), 2U);
+    EXPECT_EQ(refusalOf([] { (void)TextureProperty::getFormatSize(15, 0); }),
+              "getFormatSize: Invalid internal format.");
+    EXPECT_EQ(refusalOf([] { (void)TextureProperty::getFormatSize(InternalFormat::RGB, 10); }),
+              "getDataTypeSize: Invalid data type.");
+}
+
+TEST(TexturePatch, UploadsWhatTheBufferHolds) {
+    constexpr int32_t MIN = std::numeric_limits<int32_t>::min();
+    constexpr int32_t MAX = std::numeric_limits<int32_t>::max();
+    const SmartPtr<GraphicBuffer> buffer = makeBuffer(10, 10);
+    const struct {
+        int32_t left, top, right, bottom;
+        Texture2DProperty::Region region;
+    } CASES[] = {
+        {2, 3, 6, 8, {100, 100, 2, 3, 4, 5}},
+        {0, 0, 0, 0, {100, 100, 0, 0, 10, 10}},
+        {-3, -1, 4, 5, {103, 101, 0, 0, 4, 5}},
+        {8, 9, 20, 20, {100, 100, 8, 9, 2, 1}},
+        {MIN, MIN, MAX, MAX, {100 - int64_t(MIN), 100 - int64_t(MIN), 0, 0, 10, 10}},
+    };
+    for (const auto& [left, top, right, bottom, expected] : CASES) {
+        const auto region = Patch{buffer, 100, 100, left, top, right, bottom}.getUploadRegion();
+        EXPECT_EQ(region.x, expected.x);
+        EXPECT_EQ(region.y, expected.y);
+        EXPECT_EQ(region.left, expected.left);
+        EXPECT_EQ(region.top, expected.top);
+        EXPECT_EQ(region.width, expected.width);
+        EXPECT_EQ(region.height, expected.height);
+    }
+    EXPECT_TRUE((Patch{buffer, 0, 0, 12, 0, 20, 5}.getUploadRegion().isEmpty()));
+    EXPECT_TRUE(Patch().getUploadRegion().isEmpty());
+}
+
+TEST(GraphicBufferTexture, TakesItsFormatsFromLevel0) {
+    GraphicBufferTexture2DProperty texture;
+    CachedPropertyWatch watch(texture);
+    texture.setGraphicBuffer(makeBuffer(50, 20), 1);
+    EXPECT_EQ(watch.take(), 1);
+    EXPECT_EQ(refusalOf([&] { (void)texture.getDataType(); }),
+              "GraphicBufferTexture2DProperty::getDataType: NULL GraphicBuffer");
+    EXPECT_EQ(refusalOf([&] {
+                  texture.setGraphicBuffer(makeBuffer(4, 4, ColorConfig::RGBA, ColorConfig::Double));
+              }),
+              "GraphicBufferTexture2DProperty::setGraphicBuffer: "
+              "Can`t use Image::ColorConfig::Format::Double image as texture");
+    EXPECT_EQ(watch.take(), 0);
+    EXPECT_EQ(refusalOf([&] { (void)texture.getInternalFormat(); }),
+              "GraphicBufferTexture2DProperty::getInternalFormat: NULL GraphicBuffer");
+
+    texture.setGraphicBuffer(makeBuffer(100, 40, ColorConfig::BGRA));
+    EXPECT_EQ(watch.take(), 2);
+    EXPECT_TRUE(watch.invalidatedFirst);
+    EXPECT_EQ(texture.getInternalFormat(), InternalFormat::RGBA);
+    EXPECT_EQ(texture.getDataFormat(), DataFormat::BGRA);
+    EXPECT_EQ(texture.getDataType(), DataType::UnsignedByte);
+}
+
+TEST(GraphicBufferTexture, HalvesTheSizeOfItsLevels) {
+    GraphicBufferTexture2DProperty texture;
+    for (std::size_t level = 0; level < 8; ++level)
+        texture.setGraphicBuffer(makeBuffer(100, 3), level);
+    EXPECT_EQ(texture.getWidth(3), 100U);
+    texture.setNumMipmaps(2);
+    EXPECT_EQ(texture.getWidth(3), 12U);
+    EXPECT_EQ(texture.getHeight(7), 1U);
+    constexpr auto REFUSED = "GraphicBufferTexture2DProperty::lock(): aMipNumber is not allowed!";
+    EXPECT_EQ(refusalOf([&] { (void)texture.getWidth(8); }), REFUSED);
+    EXPECT_EQ(refusalOf([&] { (void)texture.lock(8); }), REFUSED);
+}
+
+TEST(GraphicBufferTexture, HandsEachChangeToOneCopy) {
+    GraphicBufferTexture2DProperty texture;
+    texture.setGraphicBuffer(makeBuffer(8, 8));
+    const SmartPtr<Property> twin = texture.getCachedCopy();
+    auto& shown = *propertyCast<Texture2DProperty>(*twin);
+    EXPECT_NE(shown.lock(0).data, nullptr);
+    EXPECT_EQ(texture.lock(0).data, nullptr);
+    EXPECT_EQ(propertyCast<Texture2DProperty>(*texture.clone())->lock(0).data, nullptr);
+
+    for (const int32_t x : {1, 2, 3})
+        texture.addPatch(makePatch(x, 0, 2, 2));
+    twin->assign(texture);
+    twin->assign(texture);
+    EXPECT_EQ(placesOf(shown.getPatches()), (Places{1, 2, 3}));
+    EXPECT_EQ(placesOf(texture.getPatches()), Places());
+
+    // What waited for the old picture does not spoil the new one.
+    texture.addPatch(makePatch(4, 0, 2, 2));
+    texture.setGraphicBuffer(makeBuffer(8, 8));
+    texture.addPatch(makePatch(5, 0, 2, 2));
+    twin->assign(texture);
+    EXPECT_EQ(placesOf(shown.getPatches()), Places{5});
+
+    // Once uploaded, the texture keeps its formats and gives no pixels.
+    shown.discardData();
+    EXPECT_EQ(shown.lock(0).data, nullptr);
+    shown.unlock(0);
+    EXPECT_EQ(shown.getWidth(0), 8U);
+    EXPECT_EQ(placesOf(shown.getPatches()), Places());
+}
+
+TEST(GraphicBufferTexture, ReadOnlyOnesAreFilledByTheirMakerAlone) {
+    const auto texture = GraphicBufferTexture2DProperty::createReadOnly(makeBuffer(8, 8));
+    GraphicBufferTexture2DProperty copy;
+    copy.assign(*texture);
+    EXPECT_EQ(copy.getWidth(0), 8U);
+    copy.setGraphicBuffer(makeBuffer(4, 4));
+    EXPECT_EQ(refusalOf([&] { texture->assign(copy); }), "Property is not copyable");
+    EXPECT_EQ(refusalOf([&] { texture->setGraphicBuffer(makeBuffer(4, 4)); }),
+              "GraphicBufferTexture2DProperty::setGraphicBuffer(): graphic buffer is not user modifiable");
+
+    Texture2DNativeProperty native(false, 0, 0, 2, 2);
+    EXPECT_EQ(refusalOf([&] { native.assign(copy); }), "Bad cast, properties types mismatch");
+    EXPECT_EQ(refusalOf([&] { copy.assign(native); }), "Bad cast, properties types mismatch");
+}
+
+TEST(ImageTexture, KeepsItsImageUntilItIsUploaded) {
+    SmartPtr<Image::Image> image(new Image::Image(4, 2, ColorConfig::RGBA, ColorConfig::Byte));
+    const WeakPtr<Image::Image> watched = image;
+    ImageTexture2DProperty texture;
+    texture.setImage(image);
+    EXPECT_EQ(refusalOf([&] { texture.setImage(nullptr); }),
+              "ImageTexture2DProperty::setImage error, - try to set invalid image");
+    EXPECT_EQ(texture.lock(0).data, image->getData());
+    image.reset();
+
+    const SmartPtr<Property> clone = texture.clone();
+    EXPECT_STREQ(clone->getTypeName(), "Mirath::EngineModel::ImageTexture2DProperty");
+    texture.discardData();
+    EXPECT_TRUE(watched.lock());
+    propertyCast<Texture2DProperty>(*clone)->discardData();
+    EXPECT_FALSE(watched.lock());
+}
+
+class CubeMap : public testing::Test {
+protected:
+    static SmartPtr<Texture2DProperty> makeFace(uint32_t width, uint32_t height) {
+        const SmartPtr<GraphicBufferTexture2DProperty> face(new GraphicBufferTexture2DProperty);
+        face->setGraphicBuffer(makeBuffer(width, height));
+        return face;
+    }
+
+    // Five good faces and the given last one.
+    void setFaces(uint32_t size, const SmartPtr<Texture2DProperty>& last) {
+        cubeMap.setTextures(makeFace(size, size), makeFace(size, size), makeFace(size, size),
+                            makeFace(size, size), makeFace(size, size), last);
+    }
+
+    CubeMapTextureProperty cubeMap{1, 1, 2, 2, 2};
+};
+
+TEST_F(CubeMap, TakesSixSquaresOfOneSize) {
+    constexpr auto INVALID_SIZE = "CubeMapTextureProperty::setTextures: invalid size of texture";
+    CachedPropertyWatch watch(cubeMap);
+    EXPECT_EQ(refusalOf([&] { cubeMap.bufferChanged(); }),
+              "Try to call CubeMapTextureProperty::bufferChanged() with no texture set. "
+              "Use CubeMapTextureProperty::setTextures.");
+    EXPECT_EQ(refusalOf([&] { setFaces(8, nullptr); }), "CubeMapTextureProperty::setTextures: NULL texture");
+    EXPECT_EQ(refusalOf([&] { (void)cubeMap.getDataType(5); }),
+              "CubeMapTextureProperty::getDataType: NULL texture");
+    setFaces(8, makeFace(8, 8));
+    EXPECT_EQ(watch.take(), 1);
+    EXPECT_EQ(cubeMap.getSize(0), 8U);
+    EXPECT_EQ(refusalOf([&] { (void)cubeMap.getSize(1); }), "CubeMapTextureProperty::getSize: aMipNumber!=0");
+
+    // Smaller faces are kept, but nobody may read eight rows from them.
+    EXPECT_EQ(refusalOf([&] { setFaces(4, makeFace(4, 2)); }), INVALID_SIZE);
+    EXPECT_EQ(watch.take(), 0);
+    EXPECT_EQ(cubeMap.getSize(0), 8U);
+    EXPECT_EQ(cubeMap.getTexture(5)->getHeight(0), 2U);
+    EXPECT_EQ(cubeMap.lock(0, 0).data, nullptr);
+    cubeMap.unlock(0, 0);
+    EXPECT_THROW((void)cubeMap.lock(6, 0), Exception);
+}
+
+TEST_F(CubeMap, HandsItsFacesToTheRenderSide) {
+    setFaces(8, makeFace(8, 8));
+    const SmartPtr<Property> twin = cubeMap.getCachedCopy();
+    auto& shown = *propertyCast<CubeMapTextureProperty>(*twin);
+    EXPECT_NE(shown.lock(5, 0).data, nullptr);
+    shown.unlock(5, 0);
+    EXPECT_EQ(cubeMap.lock(5, 0).data, nullptr);
+
+    // Copies that follow bring nothing old back.
+    setFaces(16, makeFace(16, 16));
+    twin->assign(cubeMap);
+    cubeMap.setMinFilter(TextureFilter::Nearest);
+    twin->assign(cubeMap);
+    twin->assign(*twin);
+    EXPECT_EQ(shown.getMinFilter(), TextureFilter::Nearest);
+    EXPECT_EQ(shown.lock(5, 0).size, 16U * 16 * 4);
+    shown.unlock(5, 0);
+
+    shown.discardData();
+    EXPECT_EQ(shown.lock(5, 0).data, nullptr);
+    shown.unlock(5, 0);
+}
+
+TEST(NativeTexture, DropsWaitingPatchesThatNobodyWouldSee) {
+    Texture2DNativeProperty texture(false, 1, 1, 2, 2);
+    CachedPropertyWatch watch(texture);
+    texture.addPatch(makePatch(10, 10, 4, 4));
+    texture.addPatch(makePatch(30, 10, 4, 4));
+    texture.addPatch(makePatch(9, 9, 6, 6));
+    EXPECT_EQ(watch.take(), 3);
+    EXPECT_EQ(placesOf(texture.getPatches()), (Places{30, 9}));
+    EXPECT_EQ(placesOf(texture.getPatches()), Places());
+}
+
+TEST(NativeTexture, PassesItsDrawingToTheRenderer) {
+    Texture2DNativeProperty texture(false, 1, 1, 2, 2);
+    const SmartPtr<Property> twin = texture.getCachedCopy();
+    auto& shown = *propertyCast<Texture2DNativeProperty>(*twin);
+
+    // The renderer draws no frame between these copies.
+    texture.addPatch(makePatch(1, 1, 2, 2));
+    twin->assign(texture);
+    texture.setGraphicBuffer(makeBuffer(8, 4));
+    twin->assign(texture);
+    const SmartPtr<GraphicBuffer> latest = makeBuffer(16, 4);
+    texture.setGraphicBuffer(latest);
+    texture.addPatch(makePatch(3, 3, 2, 2));
+    twin->assign(texture);
+    twin->assign(texture);
+    twin->assign(*twin);
+
+    EXPECT_FALSE(texture.takeGraphicBuffer());
+    EXPECT_EQ(shown.takeGraphicBuffer(), latest);
+    EXPECT_FALSE(shown.takeGraphicBuffer());
+    EXPECT_EQ(placesOf(shown.getPatches()), Places{3});
+    texture.setGraphicBuffer(nullptr);
+    EXPECT_EQ(texture.getWidth(0), 16U);
+    EXPECT_EQ(refusalOf([&] { (void)texture.lock(0); }),
+              "Texture2DNativeProperty::lock() called - OBSOLETE AND REMOVED");
+}
+
+TEST(VideoTexture, PublishesTheVisiblePartOfEachFrame) {
+    Texture2DVideoProperty texture("QEVideoTextureRect", 1, 1, 2, 2);
+    CachedPropertyWatch watch(texture);
+    CountingListener<Property> rectListener;
+    texture.getTextureRectProperty()->addListener(&rectListener);
+    EXPECT_EQ(texture.getTextureRectProperty()->get(), Math::Vector4f(0, 0, 1, 1));
+
+    // Upside down: y becomes 1 - y, and the lower half only.
+    texture.updateTextureMatrix({1, 0, 0, 0, 0, -0.5F, 0, 1, 0, 0, 1, 0, 0, 0, 0, 1});
+    EXPECT_EQ(texture.getTextureRectProperty()->get(), Math::Vector4f(0, 1, 1, 0.5F));
+    EXPECT_EQ(rectListener.take(), 1);
+    EXPECT_EQ(watch.take(), 0);
+
+    texture.textureUpdated();
+    EXPECT_TRUE(watch.cache->isValid());
+    EXPECT_EQ(watch.take(), 1);
+    texture.touch();
+    EXPECT_FALSE(watch.cache->isValid());
+    EXPECT_EQ(Texture2DVideoProperty(1, 1, 2, 2).getTextureRectProperty(), nullptr);
+}
+
+TEST(ExternalTexture, IsItsName) {
+    ExternalTexture2DProperty texture("first");
+    const ExternalTexture2DProperty other("second");
+    CachedPropertyWatch watch(texture);
+    texture.assign(other);
+    texture.assign(other);
+    texture = other;
+    EXPECT_EQ(watch.take(), 1);
+    EXPECT_EQ(texture.getName(), "second");
+}
+
+} // namespace
+} // namespace Mirath::EngineModel
