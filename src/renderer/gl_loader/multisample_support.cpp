@@ -1,5 +1,6 @@
 #include "renderer/gl_loader/multisample_support.h"
 
+#include "renderer/gl_loader/gl_errors.h"
 #include "renderer/opengl/render.h"
 
 #include <EGL/egl.h>
@@ -15,12 +16,8 @@ constexpr GLenum maxSamplesIMG = 0x9135;
 std::int32_t getMaxSamples(GLenum name) {
     std::int32_t samples = 0;
     glGetIntegerv(name, &samples);
-    if (samples == 0) {
-        GLenum error = glGetError();
-        while (error != GL_NO_ERROR &&
-               error != GL_CONTEXT_LOST_KHR) // a lost context reports its error for ever
-            error = glGetError();
-    }
+    if (samples == 0)
+        clearGLErrors();
     return samples;
 }
 

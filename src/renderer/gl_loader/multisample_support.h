@@ -18,6 +18,8 @@ public:
 
     // 0 no multisampling, 1 two samples, 2 four samples.
     [[nodiscard]] int getMode(int antiAliasingType) const;
+    // Of a mode; 0 for none.
+    [[nodiscard]] static constexpr int getSampleCount(int mode) { return 2 * mode; }
 
     PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC renderbufferStorageMultisample = nullptr;
     PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC framebufferTexture2DMultisample = nullptr;

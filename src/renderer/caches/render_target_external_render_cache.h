@@ -1,0 +1,35 @@
+#pragma once
+
+// The framebuffer that the application's own renderer draws into. Render thread, context current.
+
+#include "renderer/caches/framebuffer.h"
+#include "renderer/caches/model_cache.h"
+
+namespace Mirath::GraphicsEngine {
+
+class RenderTargetExternalRenderCache final : public ModelCache<EngineModel::RenderTargetExternalRender> {
+public:
+    using ModelCache::ModelCache;
+
+    // Leaves the window's framebuffer bound.
+    void validate(RenderOpenGL& render) override;
+    void forgetObjects() override;
+    void release(RenderOpenGL& render) override;
+
+    // Lets the application draw if it wants to, and answers whether it did. The target then stays bound, and
+    // the application may have changed any state of the context.
+    bool drawExternal(RenderOpenGL& render);
+
+private:
+    void build(RenderOpenGL& render);
+    void followExternalRender();
+
+    // Holds a reference of the application's object, which it may have let go of.
+    System::SmartPtr<EngineModel::ExternalRenderInterface> externalRender;
+    Framebuffer framebuffer;
+};
+
+template <>
+struct CacheOf<EngineModel::RenderTargetExternalRender> : CacheKind<RenderTargetExternalRenderCache> {};
+
+} // namespace Mirath::GraphicsEngine
