@@ -98,7 +98,10 @@ bool RenderProgramCache::loadBinary(RenderOpenGL& render, const Shaders& shaders
     std::memcpy(&format, bytes.data(), sizeof(format));
     glProgramBinaryOES(program, format, bytes.data() + sizeof(format),
                        static_cast<GLint>(bytes.size() - sizeof(format)));
-    return checkLink();
+    if (checkLink())
+        return true;
+    glGetError(); // a format that the driver no longer knows: nobody else's error
+    return false;
 }
 
 void RenderProgramCache::saveBinary(RenderOpenGL& render, const Shaders& shaders) const {
