@@ -3,6 +3,7 @@
 #include "core/runtime/exception.h"
 #include "scene_model/property.h"
 
+#include <algorithm>
 #include <atomic>
 #include <utility>
 
@@ -31,6 +32,7 @@ PropertyHolder& PropertyHolder::operator=(const PropertyHolder& source) {
     PropertyHolder copy(source);
     entries.swap(copy.entries);
     id = copy.id;
+    ++revision;
     return *this;
 }
 
@@ -57,6 +59,7 @@ bool PropertyHolder::setProperty(const std::string& name, const SmartPtr<Propert
     if (name.empty())
         throw Exception("Can not add property with empty name");
 
+    ++revision;
     const std::size_t index = find(name);
     if (index < entries.size())
         entries[index].property = property;
@@ -72,10 +75,16 @@ bool PropertyHolder::removeProperty(const std::string& name) {
 bool PropertyHolder::removeProperty(std::size_t index) {
     if (index >= entries.size())
         return false;
+    ++revision;
     // Moved out first: a property may end here, and what it then calls must find the list in order.
     const Entry removed = std::exchange(entries[index], entries.back());
     entries.pop_back();
     return true;
+}
+
+void PropertyHolder::clear() {
+    ++revision;
+    entries.clear();
 }
 
 SmartPtr<PropertyHolder> PropertyHolder::doClone() const {
@@ -85,9 +94,21 @@ SmartPtr<PropertyHolder> PropertyHolder::doClone() const {
 void PropertyHolder::synchronize(const PropertyHolder& source) {
     if (&source == this)
         return;
+    // Most of the time only values have changed.
+    const uint64_t nextRevision = holdsCopiesOf(source) ? revision : revision + 1;
     clear();
     appendCopies(source);
     id = source.id;
+    revision = nextRevision;
+}
+
+bool PropertyHolder::holdsCopiesOf(const PropertyHolder& source) const {
+    return std::equal(
+        begin(), end(), source.begin(), source.end(), [](const Entry& copy, const Entry& entry) {
+            return copy.name == entry.name &&
+                   copy.property ==
+                       (entry.property->isCopyable() ? entry.property->getCachedCopy() : entry.property);
+        });
 }
 
 void PropertyHolder::appendCopies(const PropertyHolder& source) {

@@ -36,12 +36,16 @@ public:
     // The last entry takes the place of the removed one. False when there was nothing to remove.
     virtual bool removeProperty(const std::string& name);
     virtual bool removeProperty(std::size_t index);
-    virtual void clear() { entries.clear(); }
+    virtual void clear();
 
     [[nodiscard]] SmartPtr<PropertyHolder> clone() const { return doClone(); }
 
     // Copies of one holder share its id.
     [[nodiscard]] uint32_t getId() const { return id; }
+
+    // Grows whenever the holder has other properties than before. As long as it stays, plain pointers to them
+    // hold: the renderer keeps some.
+    [[nodiscard]] uint64_t getRevision() const { return revision; }
 
     [[nodiscard]] std::vector<Entry>::const_iterator begin() const { return entries.begin(); }
     [[nodiscard]] std::vector<Entry>::const_iterator end() const { return entries.end(); }
@@ -55,10 +59,12 @@ protected:
 
 private:
     void appendCopies(const PropertyHolder& source);
+    [[nodiscard]] bool holdsCopiesOf(const PropertyHolder& source) const;
     [[nodiscard]] std::size_t find(const std::string& name) const;
 
     std::vector<Entry> entries;
     uint32_t id;
+    uint64_t revision = 0;
 };
 
 [[nodiscard]] inline bool operator==(const PropertyHolder& a, const PropertyHolder& b) {

@@ -146,6 +146,30 @@ TEST_F(MaterialTest, RefreshesOneClone) {
     EXPECT_NE(clone->getProperty("a"), property);
 }
 
+TEST(Material, NewRevisionsMeanOtherProperties) {
+    Material material;
+    const SmartPtr<FloatProperty> opacity = makeFloat(1);
+    material.setProperty("opacity", opacity);
+    const SmartPtr<Material> clone = material.clone();
+    auto changes = [&clone, last = clone->getRevision()]() mutable {
+        return std::exchange(last, clone->getRevision()) != clone->getRevision();
+    };
+
+    opacity->set(0.5F);
+    static_cast<void>(material.clone());
+    EXPECT_FALSE(changes()) << "only a value";
+    material.setProperty("opacity", makeFloat(1));
+    static_cast<void>(material.clone());
+    EXPECT_TRUE(changes()) << "replaced";
+    material.removeProperty("opacity");
+    static_cast<void>(material.clone());
+    EXPECT_TRUE(changes()) << "removed";
+    clone->setProperty("opacity", opacity);
+    EXPECT_TRUE(changes()) << "set on the clone itself";
+    clone->clear();
+    EXPECT_TRUE(changes()) << "cleared";
+}
+
 TEST_F(MaterialTest, ListenersMayLeaveWhileTheyAreTold) {
     struct Leaver : System::Listener<MaterialChangeCommand*> {
         explicit Leaver(Material& material) : material(material) { material.addListener(this); }
