@@ -95,6 +95,9 @@ public:
     [[nodiscard]] bool isFrontFaceInverted() const;
     [[nodiscard]] bool isDrawableDirty(const RenderDrawableCache& cache) const;
 
+protected:
+    std::unique_ptr<DrawState> currentDrawState;
+
 private:
     friend class Batcher;
 
@@ -126,7 +129,6 @@ private:
     void setSwapBehavior(bool preserve);
     void waitForGPU();
 
-    std::unique_ptr<DrawState> currentDrawState;
     std::vector<std::unique_ptr<DrawState>> collectingStack; // interrupted by a nested scene
     std::vector<std::unique_ptr<DrawState>> collectedStates; // in drawing order
     std::vector<std::unique_ptr<DrawState>> spareStates;     // of former frames, for their memory
