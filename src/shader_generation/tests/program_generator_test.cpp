@@ -15,6 +15,9 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+#include <sstream>
+
 namespace Mirath::EngineModel::CodeGenerator {
 
 namespace {
