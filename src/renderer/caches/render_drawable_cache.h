@@ -1,47 +1,38 @@
 #pragma once
 
-// The render cache of a drawable: its material and geometry turned into lists of commands, one or more for
-// each technic, which drawing replays without looking anything up. Render thread, context current.
+// The render cache of a drawable: its materials and geometry turned into lists of commands, one for each
+// material, which drawing replays without looking anything up. Render thread, context current.
 
-#include "core/system/bounding_box.h"
-#include "renderer/caches/render_cache.h"
-#include "renderer/commands/render_command.h"
+#include "renderer/caches/model_cache.h"
+#include "renderer/commands/command_list.h"
+#include "scene_model/drawable.h"
 
 #include <memory>
 #include <span>
 #include <string>
-#include <unordered_map>
 #include <unordered_set>
 #include <vector>
-
-namespace Mirath::EngineModel {
-class Drawable;
-class Material;
-class Texture2DVideoProperty;
-class TextureAttachment;
-} // namespace Mirath::EngineModel
 
 namespace Mirath::GraphicsEngine {
 
 class BoundsOverlay;
-class RenderProgramCache;
 
-class RenderDrawableCache final : public RenderCacheMix<> {
+class RenderDrawableCache final : public ModelCache<EngineModel::Drawable> {
 public:
     RenderDrawableCache(RenderOpenGL& render, EngineModel::Drawable& drawable);
     ~RenderDrawableCache() override;
 
+    // Does nothing without a current camera.
     void validate(RenderOpenGL& render) override;
     void forgetObjects() override;
     void release(RenderOpenGL& render) override;
-    void onDetach() override;
 
     // Replays the lists of the current camera's technic. `dirtyTracking` and `showDirtyBoxes` are the
     // renderer's settings for this frame, both off in a frame that is not for the window.
     void draw(RenderOpenGL& render, bool dirtyTracking, bool showDirtyBoxes);
 
     // Null once the drawable let go of this cache.
-    [[nodiscard]] EngineModel::Drawable* getDrawable() const { return drawable; }
+    [[nodiscard]] EngineModel::Drawable* getDrawable() const { return model; }
 
     // What the drawable samples, in all of its technics; the renderer refreshes these before it draws.
     [[nodiscard]] std::span<EngineModel::TextureAttachment* const> getAttachments(RenderOpenGL& render);
@@ -49,7 +40,7 @@ public:
     getVideoTextures(RenderOpenGL& render);
 
     // Whether something changed that has not been drawn on the window yet.
-    [[nodiscard]] bool isDirty() const;
+    [[nodiscard]] bool isDirty() const { return rebuilt || hasChanged(); }
 
     // Once for each frame of the window in which the drawable is drawn: takes over the technics that the
     // drawable says have changed and settles whether it counts as changed in that frame.
@@ -59,17 +50,20 @@ public:
     }
 
 private:
-    using CommandList = std::vector<std::unique_ptr<RenderCommand>>;
+    void build(RenderOpenGL& render);
+    void addList(CommandList list);
+    void discardLists();
+    [[nodiscard]] bool isUpToDate() const;
+    [[nodiscard]] bool hasChanged() const;
+    void replay(RenderOpenGL& render, const std::string& technicName) const;
+    void drawBounds(RenderOpenGL& render);
 
-    void mergeChangedTechnics();
-
-    EngineModel::Drawable* drawable;
-    std::unordered_map<std::string, std::vector<CommandList>> commandLists; // by technic, in drawing order
-    std::vector<EngineModel::TextureAttachment*> attachments;
-    std::vector<EngineModel::Texture2DVideoProperty*> videoTextures;
+    std::vector<CommandList> commandLists; // in drawing order
+    std::uint64_t swapCount = 0; // of buffers, when the lists were made: they name the buffers' caches
+    SampledTextures sampled;
     std::unordered_set<std::string> changedTechnics; // changed and not drawn on the window since
-    bool rebuilt = true;                             // validated and not drawn on the window since
-    System::SmartPtr<BoundsOverlay> boundsOverlay;   // made when it is first shown
+    bool rebuilt = true;                             // made anew and not drawn on the window since
+    std::unique_ptr<BoundsOverlay> boundsOverlay;    // made when it is first shown
 
     std::uint64_t damageFrame = 0; // the last window frame that drew it; 0 is none yet
     bool changedInFrame = false;

@@ -1,0 +1,126 @@
+#include "renderer/caches/render_drawable_cache.h"
+
+#include "renderer/commands/bounds_overlay.h"
+#include "renderer/opengl/render_opengl.h"
+#include "scene_model/buffer.h"
+#include "scene_model/camera.h"
+#include "scene_model/geometry.h"
+#include "scene_model/material.h"
+
+#include <algorithm>
+
+namespace Mirath::GraphicsEngine {
+
+RenderDrawableCache::RenderDrawableCache(RenderOpenGL& render, EngineModel::Drawable& drawable)
+    : ModelCache(render, drawable) {}
+
+RenderDrawableCache::~RenderDrawableCache() = default;
+
+void RenderDrawableCache::validate(RenderOpenGL& render) {
+    if (!isUpToDate())
+        invalidate();
+    if (render.getCurrentCamera() != nullptr)
+        validateWith([this, &render] { build(render); });
+}
+
+void RenderDrawableCache::build(RenderOpenGL& render) {
+    discardLists();
+    rebuilt = true;
+    swapCount = EngineModel::SolidBufferStrategy::getSwapCount();
+    const EngineModel::SmartPtr<EngineModel::Geometry> geometry = model->getGeometry();
+    if (!geometry || geometry->getCount() == 0)
+        return;
+    for (const auto& material : model->getMaterials())
+        addList(CommandList(render, *material, *geometry, sampled));
+}
+
+// A list that fills a buffer comes before those that draw with it. Otherwise the last one made is drawn
+// first.
+void RenderDrawableCache::addList(CommandList list) {
+    const auto place = list.hasTransformFeedback()
+                           ? commandLists.begin()
+                           : std::ranges::find_if_not(commandLists, &CommandList::hasTransformFeedback);
+    commandLists.insert(place, std::move(list));
+}
+
+void RenderDrawableCache::discardLists() {
+    commandLists.clear();
+    sampled = {};
+}
+
+bool RenderDrawableCache::isUpToDate() const {
+    return isValid() && model != nullptr && swapCount == EngineModel::SolidBufferStrategy::getSwapCount() &&
+           std::ranges::all_of(commandLists, &CommandList::isUpToDate);
+}
+
+void RenderDrawableCache::forgetObjects() {
+    discardLists();
+    boundsOverlay.reset();
+    invalidate();
+}
+
+void RenderDrawableCache::release(RenderOpenGL& render) {
+    ModelCache::release(render);
+    forgetObjects();
+}
+
+void RenderDrawableCache::draw(RenderOpenGL& render, bool dirtyTracking, bool showDirtyBoxes) {
+    validate(render);
+    if (model == nullptr)
+        return;
+    const std::string& technicName = render.getCurrentCamera()->getTechnicName();
+    replay(render, technicName);
+
+    if (!dirtyTracking && !showDirtyBoxes)
+        return;
+    if (showDirtyBoxes)
+        drawBounds(render);
+    changedTechnics.erase(technicName);
+    rebuilt = false;
+}
+
+void RenderDrawableCache::replay(RenderOpenGL& render, const std::string& technicName) const {
+    try {
+        for (const CommandList& list : commandLists) {
+            if (list.getTechnicName() == technicName)
+                list.execute(render);
+        }
+    } catch (...) {
+        // The states that it asked for are not for the next draw.
+        render.getStateTracker().dropRequests();
+        throw;
+    }
+}
+
+void RenderDrawableCache::drawBounds(RenderOpenGL& render) {
+    if (!model->hasBoundingBox())
+        return;
+    if (!boundsOverlay)
+        boundsOverlay = std::make_unique<BoundsOverlay>(render);
+    boundsOverlay->draw(model->getBoundingBox(), hasChanged());
+}
+
+std::span<EngineModel::TextureAttachment* const> RenderDrawableCache::getAttachments(RenderOpenGL& render) {
+    validate(render);
+    return sampled.attachments;
+}
+
+std::span<EngineModel::Texture2DVideoProperty* const>
+RenderDrawableCache::getVideoTextures(RenderOpenGL& render) {
+    validate(render);
+    return sampled.videoTextures;
+}
+
+bool RenderDrawableCache::hasChanged() const {
+    return !changedTechnics.empty() || !isUpToDate() || (model != nullptr && model->isContentChanged());
+}
+
+void RenderDrawableCache::markDamage(std::uint64_t frame) {
+    if (model != nullptr)
+        changedTechnics.merge(model->takeChangedTechnics());
+    // Several cameras may draw it in one frame.
+    changedInFrame = isDirty() || (damageFrame == frame && changedInFrame);
+    damageFrame = frame;
+}
+
+} // namespace Mirath::GraphicsEngine
