@@ -2,6 +2,7 @@
 
 // A window with the engine's own context, current on this thread, and a renderer that draws into it.
 
+#include "image/image.h"
 #include "renderer/context/context_android_opengles2.h"
 #include "renderer/opengl/render_data_provider.h"
 #include "renderer/opengl/render_factory.h"
@@ -11,7 +12,7 @@
 #include <map>
 #include <memory>
 
-// Knows the shaders that a test gives it.
+// Knows the shaders and images that a test gives it.
 class TestDataProvider final : public Mirath::GraphicsEngine::RenderDataProvider {
 public:
     using Bytes = std::vector<char>;
@@ -37,10 +38,13 @@ public:
     }
     void update() override {}
     bool isProgramBinaryCacheEnabled() override { return keepsPrograms; }
-    Mirath::System::SmartPtr<Mirath::Image::Image> loadImage(const std::string&) override { return {}; }
+    Mirath::System::SmartPtr<Mirath::Image::Image> loadImage(const std::string& name) override {
+        return images[name];
+    }
 
     std::map<std::string, std::string> shaders;
     std::map<std::pair<std::string, std::string>, Bytes> programs;
+    std::map<std::string, Mirath::System::SmartPtr<Mirath::Image::Image>> images;
     bool keepsPrograms = false;
 };
 
