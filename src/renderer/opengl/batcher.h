@@ -5,7 +5,7 @@
 
 #include "core/system/smart_ptr.h"
 
-#include <memory>
+#include <span>
 #include <vector>
 
 namespace Mirath::EngineModel {
@@ -24,7 +24,7 @@ public:
     ~Batcher();
 
     // Replaces the batchable items of every state whose camera asks for it by one item a group.
-    void batch(RenderOpenGL& render, std::vector<std::unique_ptr<DrawState>>& states);
+    void batch(RenderOpenGL& render, std::span<DrawState* const> states);
 
 private:
     void batchState(RenderOpenGL& render, DrawState& state);

@@ -12,6 +12,7 @@ void DrawState::clear() {
     lights.clear();
     currentItem = 0;
     clipRectangles.clear();
+    openClipRegions.clear();
 }
 
 } // namespace Mirath::GraphicsEngine

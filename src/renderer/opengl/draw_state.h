@@ -8,7 +8,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <unordered_set>
 #include <vector>
 
 namespace Mirath::EngineModel {
@@ -39,8 +38,9 @@ struct DrawItem {
 
 // A node whose transformation modification changes the camera's matrices for what is below it.
 struct TransformationEntry {
-    EngineModel::Node* node = nullptr;
+    const EngineModel::Node* node = nullptr;
     bool applied = false; // once for all drawables; otherwise each drawable applies it for itself
+    Math::Matrix4f world; // the node's own, as modified: the node itself is drawn with it
     Math::Matrix4f view;
     Math::Matrix4f cameraWorld;
     Math::Matrix4f projection;
@@ -54,8 +54,8 @@ struct LightItem {
 };
 
 struct DrawState {
-    std::unordered_set<RenderTexture2DVideoCache*> videoTextures;
-    std::unordered_set<RenderTargetExternalRenderCache*> externalRenderTargets;
+    std::vector<RenderTexture2DVideoCache*> videoTextures; // to refresh before drawing, each once
+    std::vector<RenderTargetExternalRenderCache*> externalRenderTargets; // the same
     std::vector<DrawItem> items;
     std::vector<TransformationEntry> transformationEntries;
     EngineModel::Camera* camera = nullptr;
@@ -64,6 +64,7 @@ struct DrawState {
     Math::Matrix4f batchingViewProjection; // for upload
     std::size_t currentItem = 0;           // while drawing
     std::vector<WindowBounds> clipRectangles;
+    std::vector<std::int32_t> openClipRegions; // while the clip rectangles are found
 
     // Keeps the memory for the next frame.
     void clear();

@@ -88,7 +88,7 @@ public:
     void requestFence() { fenceRequested = true; }
 
     // What is being drawn.
-    [[nodiscard]] const DrawState* getCurrentDrawState() const { return currentDrawState.get(); }
+    [[nodiscard]] const DrawState* getCurrentDrawState() const { return currentDrawState; }
     [[nodiscard]] EngineModel::Camera* getCurrentCamera() const;
     [[nodiscard]] const DrawItem& getCurrentItem() const;
     [[nodiscard]] const LightItem& getLightSource(std::size_t index) const;
@@ -96,29 +96,46 @@ public:
     [[nodiscard]] bool isDrawableDirty(const RenderDrawableCache& cache) const;
 
 protected:
-    std::unique_ptr<DrawState> currentDrawState;
+    DrawState* currentDrawState = nullptr;   // being collected, later being drawn
+    std::vector<DrawState*> collectedStates; // in drawing order
 
 private:
     friend class Batcher;
 
-    // One after the other, each in a file of its own or beside its neighbours.
-    void prepareFrame();
+    // The phases of a frame, one after the other. `forWindow` is false for a picture of something that is
+    // drawn into a texture: it leaves alone what is known of the window's damage.
+    void prepareFrame(bool forWindow);
     void collect(EngineModel::Node& root, EngineModel::Camera* camera);
-    void calculateFinalMatrices(DrawState& state);
-    void calculateClipRectangles(DrawState& state) const;
+    void drawFrame();
+
+    // The steps of drawFrame.
+    void updateDamage();
     void calculateDirtyRect();
     void dropUndamagedItems();
-    void drawCollectedStates();
+    void drawCollectedStates(); // leaves it to drawFrame to recycle them
     void visualizeDirtyRect();
+    [[nodiscard]] bool tracksDamage() const { return partialUpdateEnabled || dirtyRectVisualization; }
 
     // The walk.
-    void beginCollection();
+    void beginCollection(EngineModel::Camera* camera);
     void endCollection();
-    void abandonCollection();
+    void recycleDrawStates();
     [[nodiscard]] EngineModel::Camera* findCamera(EngineModel::Node& node) const;
-    [[nodiscard]] bool isVisible(EngineModel::Node& node) const;
-    void pushTransformationEntry(EngineModel::Node& node);
+    [[nodiscard]] bool isVisible(const EngineModel::Node& node) const;
+    void collectDrawable(EngineModel::Drawable& drawable);
+    void pushTransformationEntry(const EngineModel::Node& node);
     void collectTexturesOf(RenderDrawableCache& cache);
+    void collectExternalRenderTargets(const EngineModel::TextureAttachment& attachment);
+
+    // What completes a draw state.
+    void calculateFinalMatrices(DrawState& state);
+    void prepareModification(TransformationEntry& entry, const Math::Matrix4f& cameraWorld,
+                             const Math::Matrix4f& projection);
+    [[nodiscard]] Math::Matrix4f projectModified(const TransformationEntry& entry, DrawItem& item,
+                                                 const Math::Matrix4f& projection);
+    void modify(const EngineModel::Node& node, Math::Matrix4f& world, Math::Matrix4f& cameraWorld,
+                Math::Matrix4f& projection);
+    void calculateClipRectangles(DrawState& state) const;
 
     // The drawing of one state.
     void drawState(DrawState& state);
@@ -129,11 +146,12 @@ private:
     void setSwapBehavior(bool preserve);
     void waitForGPU();
 
-    std::vector<std::unique_ptr<DrawState>> collectingStack; // interrupted by a nested scene
-    std::vector<std::unique_ptr<DrawState>> collectedStates; // in drawing order
-    std::vector<std::unique_ptr<DrawState>> spareStates;     // of former frames, for their memory
-    std::uint64_t windowFrame = 0;                           // counts the frames drawn for the window
-    bool drawingWindow = false;                              // this frame is for the window, not a screenshot
+    std::vector<DrawState*> collectingStack; // interrupted by a nested scene
+    // Kept from frame to frame with their memory, in the order in which a frame begins them.
+    std::vector<std::unique_ptr<DrawState>> drawStates;
+    std::size_t usedDrawStates = 0;
+    std::uint64_t windowFrame = 0; // counts the frames drawn for the window
+    bool drawingWindow = false;    // this frame is for the window
 
     std::vector<std::int32_t> compressedTextureFormats;
     GLStateTracker stateTracker;

@@ -9,25 +9,15 @@
 
 namespace Mirath::GraphicsEngine {
 
-UNFINISHED void RenderOpenGL::draw(EngineModel::Node&, EngineModel::Camera*) {}
-UNFINISHED void RenderOpenGL::draw(EngineModel::Node&, const CameraList&) {}
 UNFINISHED void RenderOpenGL::getFrameBuffer(int, int, EngineModel::GraphicBuffer&) {}
 
-UNFINISHED void RenderOpenGL::onGroup(EngineModel::Group&) {}
-UNFINISHED void RenderOpenGL::onGateGroup(EngineModel::GateGroup&) {}
-UNFINISHED void RenderOpenGL::onScene(EngineModel::Scene&) {}
-UNFINISHED void RenderOpenGL::onDrawable(EngineModel::Drawable&) {}
-UNFINISHED void RenderOpenGL::onDirectionalLightSource(EngineModel::DirectionalLightSource&) {}
-UNFINISHED void RenderOpenGL::onPointLightSource(EngineModel::PointLightSource&) {}
-UNFINISHED void RenderOpenGL::onSpotLightSource(EngineModel::SpotLightSource&) {}
-UNFINISHED void RenderOpenGL::onLogGroup(EngineModel::Group&) {}
-
-UNFINISHED void RenderOpenGL::onRenderTargetExternalRender(EngineModel::RenderTargetExternalRender&) {}
-UNFINISHED void RenderOpenGL::onRenderTargetToTexture(EngineModel::RenderTargetToTexture&) {}
-UNFINISHED void RenderOpenGL::onScreenRenderTarget(EngineModel::RenderTarget&) {}
+UNFINISHED void RenderOpenGL::calculateDirtyRect() {}
+UNFINISHED void RenderOpenGL::drawCollectedStates() {}
+UNFINISHED void RenderOpenGL::visualizeDirtyRect() {}
 
 UNFINISHED Batcher::Batcher() = default;
 UNFINISHED Batcher::~Batcher() = default;
+UNFINISHED void Batcher::batch(RenderOpenGL&, std::span<DrawState* const>) {}
 
 UNFINISHED void
 PairedShadowRenderCacheBuilder::build(const System::SmartPtr<EngineModel::Texture2DProperty>&) {}

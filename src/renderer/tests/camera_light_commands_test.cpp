@@ -36,11 +36,12 @@ void main() {
 // In the middle of drawing an item, as far as commands can tell.
 struct DrawingRender : RenderOpenGL {
     explicit DrawingRender(const SmartPtr<RenderDataProvider>& provider) : RenderOpenGL(provider) {
-        currentDrawState = std::make_unique<DrawState>();
-        currentDrawState->items.resize(1);
+        state.items.resize(1);
+        currentDrawState = &state;
     }
-    using RenderOpenGL::currentDrawState;
     Mirath::Math::Vector2f getViewportSize() override { return {320, 200}; }
+
+    DrawState state;
 };
 
 class CameraLightCommands : public testing::Test {
@@ -110,7 +111,7 @@ void expectNear(const Matrix4f& a, const Matrix4f& b) {
 } // namespace
 
 TEST_F(CameraLightCommands, giveShadersTheMatricesOfTheItem) {
-    DrawItem& item = render.currentDrawState->items[0];
+    DrawItem& item = render.state.items[0];
     item.world = turned;
     item.view = Matrix4f{{1, 0, 0, 8, 0, 0, 1, 0, 0, -1, 0, 9, 0, 0, 0, 1}};
     item.viewForUpload = item.view.transposed();
@@ -139,7 +140,7 @@ TEST_F(CameraLightCommands, giveShadersTheLights) {
     lamp.setQuadAttenuation(0.125F);
     lamp.setExponent(2);
     lamp.setCutoff(30);
-    render.currentDrawState->lights = {{LightItem::Directional, &sun}, {LightItem::Spot, &lamp}};
+    render.state.lights = {{LightItem::Directional, &sun}, {LightItem::Spot, &lamp}};
     execute();
 
     EXPECT_EQ(get("LightType", 1), (Values{1, 3, 0, 0}));
@@ -154,12 +155,12 @@ TEST_F(CameraLightCommands, giveShadersTheLights) {
 
     // More than the shader has room for, then none.
     PointLightSource point;
-    render.currentDrawState->lights.assign(6, {LightItem::Point, &point});
+    render.state.lights.assign(6, {LightItem::Point, &point});
     execute();
     EXPECT_EQ(get("LightType", 1), (Values{2, 2, 2, 2}));
     EXPECT_EQ(get("ConstAttenuation", 1), (Values{0, 0, 0, 0}));
     EXPECT_EQ(get("SpotCutoff", 1), (Values{180, 180, 180, 180}));
-    render.currentDrawState->lights.clear();
+    render.state.lights.clear();
     execute();
     EXPECT_EQ(get("LightType", 1), (Values{0, 0, 0, 0}));
     EXPECT_EQ(get("ConstAttenuation", 1), (Values{1, 1, 1, 1}));

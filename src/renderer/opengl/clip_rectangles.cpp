@@ -1,0 +1,59 @@
+// Simple clipping: drawables that begin a clipping region clip what follows, up to the one that ends it, to
+// the rectangle that they cover on the window.
+
+#include "core/math/saturate.h"
+#include "renderer/caches/render_drawable_cache.h"
+#include "renderer/opengl/projected_box.h"
+#include "renderer/opengl/render_opengl.h"
+#include "scene_model/camera.h"
+#include "scene_model/drawable.h"
+
+namespace Mirath::GraphicsEngine {
+
+namespace {
+
+WindowBounds getCoveredArea(const EngineModel::Drawable& drawable, const DrawItem& item,
+                            const EngineModel::Camera& camera) {
+    const BoundingBox box =
+        projectBox(drawable.hasBoundingBox() ? drawable.getBoundingBox() : BoundingBox::none(),
+                   item.worldViewProjection);
+    const Math::Vector2f half = camera.getViewportSize() * 0.5F;
+    const Math::Vector2f centre = camera.getViewportPosition() + half;
+    const auto toPixel = [&half, &centre](float position, std::size_t axis) {
+        return Math::saturate<std::int32_t>(position * half[axis] + centre[axis] + 0.5F);
+    };
+    return {.left = toPixel(box.minimum.x, 0),
+            .top = toPixel(box.maximum.y, 1),
+            .right = toPixel(box.maximum.x, 0),
+            .bottom = toPixel(box.minimum.y, 1)};
+}
+
+// A region that has nothing in common with the one around it keeps its own area.
+WindowBounds clip(const WindowBounds& area, const WindowBounds& outer) {
+    const bool isCut = !outer.isEmpty() && !area.isEmpty() && area.overlaps(outer);
+    return isCut ? area.intersection(outer) : area;
+}
+
+} // namespace
+
+void RenderOpenGL::calculateClipRectangles(DrawState& state) const {
+    std::vector<std::int32_t>& open = state.openClipRegions;
+    for (DrawItem& item : state.items) {
+        const EngineModel::Drawable& drawable = *item.drawableCache->getDrawable();
+        if (drawable.isSimpleClipStart()) {
+            WindowBounds area = getCoveredArea(drawable, item, *state.camera);
+            if (!open.empty())
+                area = clip(area, state.clipRectangles[static_cast<std::size_t>(open.back())]);
+            open.push_back(static_cast<std::int32_t>(state.clipRectangles.size()));
+            state.clipRectangles.push_back(area);
+            item.clipIndex = open.back();
+        } else if (drawable.isSimpleClipEnd()) {
+            if (!open.empty())
+                open.pop_back();
+        } else if (!open.empty()) {
+            item.clipIndex = open.back();
+        }
+    }
+}
+
+} // namespace Mirath::GraphicsEngine

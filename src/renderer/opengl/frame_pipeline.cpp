@@ -1,0 +1,74 @@
+// The phases of a frame, in their order.
+
+#include "renderer/opengl/render_opengl.h"
+#include "renderer/opengl/render_target_kinds.h"
+#include "scene_model/camera.h"
+
+namespace Mirath::GraphicsEngine {
+
+using System::TraceSection;
+
+void RenderOpenGL::draw(EngineModel::Node& root, EngineModel::Camera* camera) {
+    prepareFrame(camera != nullptr && drawsOnScreen(*camera));
+    collect(root, camera);
+    drawFrame();
+}
+
+void RenderOpenGL::draw(EngineModel::Node& root, const CameraList& cameras) {
+    prepareFrame(true);
+    for (const System::SmartPtr<EngineModel::Camera>& camera : cameras)
+        collect(root, camera.get());
+    drawFrame();
+}
+
+void RenderOpenGL::prepareFrame(bool forWindow) {
+    const TraceSection section(systrace, "ZEL: prepare to draw");
+    recycleDrawStates(); // of a frame that failed: they point to caches that may die now
+    caches.recordRenderThread();
+    caches.killDeadCaches();
+    drawingWindow = forWindow;
+    if (drawingWindow)
+        ++windowFrame;
+}
+
+void RenderOpenGL::drawFrame() {
+    updateDamage();
+    {
+        const TraceSection section(systrace, "ZEL: batching");
+        batcher.batch(*this, collectedStates);
+    }
+    drawCollectedStates();
+    if (drawingWindow && dirtyRectVisualization) {
+        const TraceSection section(systrace, "ZEL: visualize dirty rect");
+        visualizeDirtyRect();
+    }
+    recycleDrawStates();
+}
+
+// A picture for somebody else changes nothing on the window.
+void RenderOpenGL::updateDamage() {
+    const TraceSection section(systrace, "ZEL: calculate dirty rect");
+    if (!drawingWindow)
+        return;
+    if (!tracksDamage()) {
+        dirtyRectValid = false;
+        return;
+    }
+    calculateDirtyRect();
+    if (partialUpdateEnabled)
+        dropUndamagedItems();
+}
+
+void RenderOpenGL::dropUndamagedItems() {
+    const WindowBounds damaged{.left = scissorRect.x,
+                               .top = scissorRect.y + scissorRect.height,
+                               .right = scissorRect.x + scissorRect.width,
+                               .bottom = scissorRect.y};
+    for (DrawState* const state : collectedStates) {
+        if (drawsOnScreen(*state->camera))
+            std::erase_if(state->items,
+                          [&damaged](const DrawItem& item) { return !item.bounds.touches(damaged); });
+    }
+}
+
+} // namespace Mirath::GraphicsEngine

@@ -1,0 +1,224 @@
+// The walk over the scene: it fills one draw state for the camera it was started with and one for each scene
+// on its way. Inner scenes are complete first, since outer ones show their pictures.
+
+#include "renderer/caches/cache_creation.h"
+#include "renderer/caches/render_drawable_cache.h"
+#include "renderer/caches/render_target_external_render_cache.h"
+#include "renderer/caches/render_texture_2d_video_cache.h"
+#include "renderer/opengl/render_opengl.h"
+#include "renderer/opengl/render_target_kinds.h"
+#include "scene_model/camera.h"
+#include "scene_model/drawable.h"
+#include "scene_model/group.h"
+#include "scene_model/light_source.h"
+#include "scene_model/texture_2d_video_property.h"
+
+#include <android/log.h>
+
+#include <algorithm>
+
+namespace Mirath::GraphicsEngine {
+
+using System::TraceSection;
+
+namespace {
+
+void visitChildren(const EngineModel::Group& group, EngineModel::Visitor& visitor) {
+    for (std::size_t i = 0; i < group.getChildCount(); ++i)
+        group.getChild(i)->accept(visitor);
+}
+
+// Finds the first camera of the scene that it starts at, outside of the scenes and gate groups within.
+class CameraFinder final : public EngineModel::Visitor {
+public:
+    void onGroup(EngineModel::Group& group) override {
+        mayEnterScene = false;
+        for (std::size_t i = 0; i < group.getChildCount() && found == nullptr; ++i)
+            group.getChild(i)->accept(*this);
+    }
+    void onGateGroup(EngineModel::GateGroup&) override {}
+    void onScene(EngineModel::Scene& scene) override {
+        if (mayEnterScene)
+            onGroup(scene);
+    }
+    void onCamera(EngineModel::Camera& camera) override {
+        mayEnterScene = false;
+        found = &camera;
+    }
+
+    EngineModel::Camera* found = nullptr;
+
+private:
+    bool mayEnterScene = true;
+};
+
+// A state has few of these.
+template <typename T>
+void addOnce(std::vector<T*>& list, T& element) {
+    if (std::ranges::find(list, &element) == list.end())
+        list.push_back(&element);
+}
+
+} // namespace
+
+void RenderOpenGL::collect(EngineModel::Node& root, EngineModel::Camera* camera) {
+    beginCollection(camera);
+    {
+        const TraceSection section(systrace, "ZEL: collect to current draw state");
+        root.accept(*this);
+    }
+    if (camera != nullptr) {
+        const TraceSection section(systrace, "ZEL: calculate final matrices");
+        calculateFinalMatrices(*currentDrawState);
+    }
+    endCollection();
+}
+
+void RenderOpenGL::beginCollection(EngineModel::Camera* camera) {
+    collectingStack.push_back(currentDrawState);
+    if (usedDrawStates == drawStates.size())
+        drawStates.push_back(std::make_unique<DrawState>());
+    currentDrawState = drawStates[usedDrawStates++].get();
+    currentDrawState->camera = camera;
+}
+
+void RenderOpenGL::endCollection() {
+    // Without a camera, the walk was only for the scenes on its way.
+    if (currentDrawState->camera != nullptr) {
+        if (simpleClipping)
+            calculateClipRectangles(*currentDrawState);
+        collectedStates.push_back(currentDrawState);
+    }
+    currentDrawState = collectingStack.back();
+    collectingStack.pop_back();
+}
+
+void RenderOpenGL::recycleDrawStates() {
+    for (std::size_t i = 0; i < usedDrawStates; ++i)
+        drawStates[i]->clear();
+    usedDrawStates = 0;
+    currentDrawState = nullptr;
+    collectingStack.clear();
+    collectedStates.clear();
+}
+
+EngineModel::Camera* RenderOpenGL::findCamera(EngineModel::Node& node) const {
+    CameraFinder finder;
+    node.accept(finder);
+    return finder.found;
+}
+
+bool RenderOpenGL::isVisible(const EngineModel::Node& node) const {
+    const EngineModel::Camera* const camera = currentDrawState->camera;
+    return camera == nullptr || !camera->isFrustumCullingEnabled() ||
+           camera->getFrustum().intersectsBox(node.getWorldBoundingBox());
+}
+
+void RenderOpenGL::onGroup(EngineModel::Group& group) {
+    if (!isVisible(group))
+        return;
+    const std::size_t outerEntry = currentDrawState->currentTransformationEntry;
+    pushTransformationEntry(group);
+    visitChildren(group, *this);
+    currentDrawState->currentTransformationEntry = outerEntry;
+}
+
+void RenderOpenGL::onGateGroup(EngineModel::GateGroup& group) {
+    if (!group.isOpen())
+        return;
+    group.close();
+    onGroup(group);
+}
+
+void RenderOpenGL::onLogGroup(EngineModel::Group& group) {
+    onGroup(group);
+    __android_log_print(ANDROID_LOG_INFO, "Core", "RenderOpenGL::onLogGroup");
+}
+
+void RenderOpenGL::onScene(EngineModel::Scene& scene) {
+    if (!isVisible(scene))
+        return;
+    EngineModel::Camera* const camera = findCamera(scene);
+    if (camera == nullptr || (camera->isRenderOnce() && camera->isRendered()))
+        return;
+    beginCollection(camera);
+    pushTransformationEntry(scene);
+    visitChildren(scene, *this);
+    calculateFinalMatrices(*currentDrawState);
+    endCollection();
+    camera->setRendered();
+}
+
+void RenderOpenGL::onDirectionalLightSource(EngineModel::DirectionalLightSource& light) {
+    currentDrawState->lights.push_back({LightItem::Directional, &light});
+}
+
+void RenderOpenGL::onPointLightSource(EngineModel::PointLightSource& light) {
+    currentDrawState->lights.push_back({LightItem::Point, &light});
+}
+
+void RenderOpenGL::onSpotLightSource(EngineModel::SpotLightSource& light) {
+    currentDrawState->lights.push_back({LightItem::Spot, &light});
+}
+
+void RenderOpenGL::onDrawable(EngineModel::Drawable& drawable) {
+    const EngineModel::Camera* const camera = currentDrawState->camera;
+    if (camera == nullptr || (camera->getObjectVisibilityMask() & drawable.getVisibilityMask()) == 0)
+        return;
+    failures.guard("A drawable", [&] {
+        if (isVisible(drawable))
+            collectDrawable(drawable);
+    });
+}
+
+void RenderOpenGL::collectDrawable(EngineModel::Drawable& drawable) {
+    auto& cache = obtainCache(*this, drawable);
+    collectTexturesOf(cache); // brings the cache up to date, which counts as a change
+    if (drawingWindow && tracksDamage())
+        cache.markDamage(windowFrame);
+
+    DrawState& state = *currentDrawState;
+    const std::size_t outerEntry = state.currentTransformationEntry;
+    pushTransformationEntry(drawable);
+    DrawItem& item = state.items.emplace_back();
+    item.drawableCache = &cache;
+    item.transformationEntryIndex = state.currentTransformationEntry;
+    state.currentTransformationEntry = outerEntry;
+}
+
+void RenderOpenGL::pushTransformationEntry(const EngineModel::Node& node) {
+    if (!node.getTransformationModification())
+        return;
+    std::vector<TransformationEntry>& entries = currentDrawState->transformationEntries;
+    entries.emplace_back().node = &node;
+    currentDrawState->currentTransformationEntry = entries.size();
+}
+
+void RenderOpenGL::collectTexturesOf(RenderDrawableCache& cache) {
+    for (EngineModel::TextureAttachment* const attachment : cache.getAttachments(*this))
+        collectExternalRenderTargets(*attachment);
+    for (EngineModel::Texture2DVideoProperty* const texture : cache.getVideoTextures(*this)) {
+        failures.guard("A video texture", [&] {
+            addOnce(currentDrawState->videoTextures, obtainCache(*this, *texture, std::uint32_t(0)));
+        });
+    }
+}
+
+void RenderOpenGL::collectExternalRenderTargets(const EngineModel::TextureAttachment& attachment) {
+    // Validation looks into the targets, whose lock is held while they are listed.
+    std::vector<RenderTargetExternalRenderCache*> newCaches;
+    attachment.forEachRenderTarget([&](EngineModel::RenderTarget& target) {
+        EngineModel::RenderTargetExternalRender* const external = toExternalRenderTarget(target);
+        if (external == nullptr)
+            return;
+        const bool isNew = !external->getCache();
+        auto& cache = obtainCache(*this, *external);
+        addOnce(currentDrawState->externalRenderTargets, cache);
+        if (isNew)
+            newCaches.push_back(&cache);
+    });
+    for (RenderTargetExternalRenderCache* const cache : newCaches)
+        failures.guard("An external render target", [&] { cache->validate(*this); });
+}
+
+} // namespace Mirath::GraphicsEngine
