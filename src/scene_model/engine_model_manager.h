@@ -1,7 +1,7 @@
 #pragma once
 
 // The process-wide registry of the factories for graphic buffers and rectangle packers, for each thread. Its
-// registries are its bases: EngineModelManager::getInstance().Manager<GraphicBufferFactory>::get(threadKey).
+// registries are its bases: getInstance().Runtime::Manager<GraphicBufferFactory>::get(threadKey).
 
 #include "core/runtime/manager.h"
 #include "core/system/lifetime_policy_at_exit.h"

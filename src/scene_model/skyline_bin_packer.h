@@ -7,12 +7,14 @@
 #include "scene_model/rectangle_packer.h"
 
 #include <cstddef>
+#include <optional>
 #include <vector>
 
 namespace Mirath::EngineModel {
 
 class SkylineBinPacker : public RectanglePacker {
 public:
+    // Throws for a side above 32767.
     SkylineBinPacker(uint16_t binWidth, uint16_t binHeight);
 
     [[nodiscard]] uint32_t getUsedArea() const override { return usedArea; }
@@ -28,12 +30,14 @@ private:
         int16_t width;
     };
 
-    [[nodiscard]] bool insertIntoWaste(const Size& size, Rect& placed);
-    [[nodiscard]] bool insertOnSkyline(const Size& size, Rect& placed);
-    [[nodiscard]] bool findLevel(std::size_t index, const Size& size, int32_t& y) const;
+    [[nodiscard]] std::optional<Rect> insertIntoWaste(const Size& size);
+    [[nodiscard]] std::optional<Rect> insertOnSkyline(const Size& size);
+    // How low the rectangle can lie with its left edge at the node's.
+    [[nodiscard]] std::optional<int32_t> findLevel(std::size_t index, const Size& size) const;
     void splitFreeRectangle(const Rect& free, const Size& size);
     void addSkylineLevel(std::size_t index, const Rect& rect);
     void addWaste(std::size_t index, const Rect& rect);
+    void cutCoveredNodes(std::size_t index);
     void mergeSkyline();
     void mergeWaste();
 
