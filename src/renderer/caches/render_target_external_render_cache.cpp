@@ -19,29 +19,18 @@ System::SmartPtr<ExternalRenderInterface> hold(ExternalRenderInterface* renderer
 
 void RenderTargetExternalRenderCache::forgetObjects() {
     externalRender.reset();
-    framebuffer.forget();
+    RenderTargetCache::forgetObjects();
 }
 
 void RenderTargetExternalRenderCache::release(RenderOpenGL& render) {
-    ModelCache::release(render);
+    RenderTargetCache::release(render);
     externalRender.reset();
-    framebuffer.release();
 }
 
-void RenderTargetExternalRenderCache::validate(RenderOpenGL& render) {
-    if (isValid())
-        return;
-    build(render);
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-}
-
-// The application gets a colour and a depth attachment, as they are.
-void RenderTargetExternalRenderCache::build(RenderOpenGL& render) {
-    validateWith([&] {
-        constexpr std::size_t pointCount = EngineModel::DEPTH_ATTACHMENT + 1;
-        framebuffer.attach(render, model->getContents(), pointCount, std::nullopt);
-        Framebuffer::checkStatus();
-    });
+// The application gets a colour and a depth attachment, with the samples that they have.
+void RenderTargetExternalRenderCache::attach(RenderOpenGL& render,
+                                             const EngineModel::RenderTarget::Contents& contents) {
+    framebuffer.attach(render, contents, EngineModel::DEPTH_ATTACHMENT + 1, std::nullopt);
 }
 
 void RenderTargetExternalRenderCache::followExternalRender() {
@@ -58,13 +47,7 @@ bool RenderTargetExternalRenderCache::drawExternal(RenderOpenGL& render) {
     followExternalRender();
     if (!externalRender || !externalRender->needRedraw())
         return false;
-    if (!framebuffer.isCurrent())
-        invalidate();
-    if (isValid())
-        framebuffer.bind();
-    else
-        build(render);
-    framebuffer.contentChanges();
+    bindFramebuffer(render);
     externalRender->draw();
     return true;
 }

@@ -2,17 +2,15 @@
 
 // The framebuffer that the application's own renderer draws into. Render thread, context current.
 
-#include "renderer/caches/framebuffer.h"
-#include "renderer/caches/model_cache.h"
+#include "renderer/caches/render_target_cache.h"
 
 namespace Mirath::GraphicsEngine {
 
-class RenderTargetExternalRenderCache final : public ModelCache<EngineModel::RenderTargetExternalRender> {
+class RenderTargetExternalRenderCache final
+    : public RenderTargetCache<EngineModel::RenderTargetExternalRender> {
 public:
-    using ModelCache::ModelCache;
+    using RenderTargetCache::RenderTargetCache;
 
-    // Leaves the window's framebuffer bound.
-    void validate(RenderOpenGL& render) override;
     void forgetObjects() override;
     void release(RenderOpenGL& render) override;
 
@@ -21,12 +19,11 @@ public:
     bool drawExternal(RenderOpenGL& render);
 
 private:
-    void build(RenderOpenGL& render);
+    void attach(RenderOpenGL& render, const EngineModel::RenderTarget::Contents& contents) override;
     void followExternalRender();
 
     // Holds a reference of the application's object, which it may have let go of.
     System::SmartPtr<EngineModel::ExternalRenderInterface> externalRender;
-    Framebuffer framebuffer;
 };
 
 template <>

@@ -2,27 +2,19 @@
 
 // The framebuffer that a camera draws into when its pictures are textures. Render thread, context current.
 
-#include "renderer/caches/framebuffer.h"
-#include "renderer/caches/model_cache.h"
+#include "renderer/caches/render_target_cache.h"
 
 namespace Mirath::GraphicsEngine {
 
-class RenderTargetToTextureCache final : public ModelCache<EngineModel::RenderTargetToTexture> {
+class RenderTargetToTextureCache final : public RenderTargetCache<EngineModel::RenderTargetToTexture> {
 public:
-    using ModelCache::ModelCache;
-
-    // Leaves the window's framebuffer bound.
-    void validate(RenderOpenGL& render) override;
-    void forgetObjects() override { framebuffer.forget(); }
-    void release(RenderOpenGL& render) override;
+    using RenderTargetCache::RenderTargetCache;
 
     // What is drawn next goes into the target.
     void bind(RenderOpenGL& render);
 
 private:
-    void build(RenderOpenGL& render);
-
-    Framebuffer framebuffer;
+    void attach(RenderOpenGL& render, const EngineModel::RenderTarget::Contents& contents) override;
 };
 
 template <>
