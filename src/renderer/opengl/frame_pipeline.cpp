@@ -52,6 +52,7 @@ void RenderOpenGL::updateDamage() {
         return;
     if (!tracksDamage()) {
         dirtyRectValid = false;
+        historyValid = false; // what this frame changes is not recorded
         return;
     }
     calculateDirtyRect();

@@ -33,15 +33,28 @@ public:
 
 private:
     struct DrawableRecord {
-        bool touched = false; // seen in this pass
-        BoundingBox bounds;
-        Math::Matrix4f matrix;
+        const RenderDrawableCache* cache = nullptr; // for the log; it may be gone
+        bool touched = false;                       // seen in this pass
+        BoundingBox bounds = BoundingBox::none();
+        Math::Matrix4f matrix; // to the viewport
+        Math::Matrix4f world;  // lights shine on it there
         DirtyRect rect;
         std::size_t order = 0; // its place in the pass
     };
 
+    [[nodiscard]] DirtyRect getViewport() const {
+        return {.x0 = viewportPosition.x,
+                .y0 = viewportPosition.y,
+                .x1 = viewportPosition.x + viewportSize.x,
+                .y1 = viewportPosition.y + viewportSize.y};
+    }
+    void followViewport(const EngineModel::Camera& camera);
+    void followFlags(const EngineModel::Camera& camera);
+    void followOrder(DrawableRecord& record);
+    void cutToScissor();
     void addDirty(const DirtyRect& rect);
     [[nodiscard]] DirtyRect project(const BoundingBox& box, const Math::Matrix4f& matrix) const;
+    void logDrawable(const char* what, const DrawableRecord& record) const;
 
     Math::Vector2f viewportPosition;
     Math::Vector2f viewportCentre;
@@ -52,6 +65,7 @@ private:
     bool scissorEnabled = false;
     DirtyRect dirtyRect;
     bool firstPass = true;
+    bool viewportChanged = false; // in this pass
     bool orderChanged = false;
     std::size_t passCount = 0; // drawables seen in this pass
     std::size_t lastOrder = 0; // the former place of the last known drawable in this pass

@@ -170,7 +170,7 @@ bool RenderOpenGL::isFrontFaceInverted() const {
 }
 
 bool RenderOpenGL::isDrawableDirty(const RenderDrawableCache& cache) const {
-    return cache.isChangedIn(windowFrame);
+    return cache.isChangedIn(windowFrame) && !isClipMarker(cache);
 }
 
 void RenderOpenGL::setSwapBehavior(bool preserve) {

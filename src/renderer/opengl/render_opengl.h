@@ -9,6 +9,7 @@
 #include "renderer/caches/cache_registry.h"
 #include "renderer/gl_loader/multisample_support.h"
 #include "renderer/opengl/batcher.h"
+#include "renderer/opengl/camera_look.h"
 #include "renderer/opengl/draw_state.h"
 #include "renderer/opengl/failure_log.h"
 #include "renderer/opengl/gl_bindings.h"
@@ -21,6 +22,7 @@
 
 namespace Mirath::GraphicsEngine {
 
+class CameraScissor;
 class DirtyRectOverlay;
 class RenderDataProvider;
 
@@ -137,21 +139,29 @@ private:
                 Math::Matrix4f& projection);
     void calculateClipRectangles(DrawState& state) const;
 
+    // The parts of calculateDirtyRect.
+    [[nodiscard]] DirtyRect findChangedArea(DrawState& state);
+    void recordDamage(const DirtyRect& changed);
+
     // The drawing of one state.
     void drawState(DrawState& state);
     void refreshVideoTextures(DrawState& state);
     void refreshExternalRenderTargets(DrawState& state);
-    WindowBounds setupCamera(EngineModel::Camera& camera);
-    void drawItems(DrawState& state, const WindowBounds& clipBounds);
+    void leaveForeignCode();
+    void setupCamera(const EngineModel::Camera& camera, CameraScissor& scissor);
+    void bindTargetOf(const EngineModel::Camera& camera);
+    void drawItems(DrawState& state, CameraScissor& scissor);
+    // Simple clipping takes only the place of such a drawable.
+    [[nodiscard]] bool isClipMarker(const RenderDrawableCache& cache) const;
     void setSwapBehavior(bool preserve);
-    void waitForGPU();
 
     std::vector<DrawState*> collectingStack; // interrupted by a nested scene
     // Kept from frame to frame with their memory, in the order in which a frame begins them.
     std::vector<std::unique_ptr<DrawState>> drawStates;
     std::size_t usedDrawStates = 0;
-    std::uint64_t windowFrame = 0; // counts the frames drawn for the window
-    bool drawingWindow = false;    // this frame is for the window
+    std::uint64_t windowFrame = 0;        // counts the frames drawn for the window
+    bool drawingWindow = false;           // this frame is for the window
+    std::vector<CameraLook> shownCameras; // on the window in the last frame that tracked damage, in order
 
     std::vector<std::int32_t> compressedTextureFormats;
     GLStateTracker stateTracker;

@@ -9,12 +9,6 @@
 
 namespace Mirath::GraphicsEngine {
 
-UNFINISHED void RenderOpenGL::getFrameBuffer(int, int, EngineModel::GraphicBuffer&) {}
-
-UNFINISHED void RenderOpenGL::calculateDirtyRect() {}
-UNFINISHED void RenderOpenGL::drawCollectedStates() {}
-UNFINISHED void RenderOpenGL::visualizeDirtyRect() {}
-
 UNFINISHED Batcher::Batcher() = default;
 UNFINISHED Batcher::~Batcher() = default;
 UNFINISHED void Batcher::batch(RenderOpenGL&, std::span<DrawState* const>) {}

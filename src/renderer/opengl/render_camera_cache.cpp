@@ -1,0 +1,202 @@
+#include "renderer/opengl/render_camera_cache.h"
+
+#include "core/logging/logging.h"
+#include "core/math/saturate.h"
+#include "renderer/caches/render_drawable_cache.h"
+#include "renderer/opengl/projected_box.h"
+#include "renderer/opengl/render_opengl.h"
+
+#include <algorithm>
+#include <exception>
+
+namespace Mirath::GraphicsEngine {
+
+namespace {
+
+// Every frame asks for every drawable: a module is only looked up when it logs.
+template <typename... Arguments>
+void log(Arguments... arguments) {
+    if (Logging::Logging::isDebugInfoEnabled())
+        Logging::getModule("RenderCameraCache").log(Logging::Priority::Debug, arguments...);
+}
+
+// The drawable keeps its box, so asking costs nothing while its geometry stays.
+BoundingBox getBounds(const RenderDrawableCache& cache) {
+    try {
+        return cache.getDrawable()->getBoundingBox();
+    } catch (const std::exception&) {
+        return BoundingBox::none(); // it has no positions
+    }
+}
+
+// Boxes may be infinite or undefined: then they are the same all the same.
+bool isSame(const BoundingBox& a, const BoundingBox& b) {
+    const auto isSameValue = [](float x, float y) {
+        return x == y || Math::nearlyEqual(x, y) || (x != x && y != y);
+    };
+    for (std::size_t axis = 0; axis < 3; ++axis)
+        if (!isSameValue(a.minimum[axis], b.minimum[axis]) || !isSameValue(a.maximum[axis], b.maximum[axis]))
+            return false;
+    return true;
+}
+
+// Lines and points have no extent in some direction, but pixels.
+void widen(float& low, float& high) {
+    if (high - low >= 1)
+        return;
+    low -= 0.5F;
+    high += 0.5F;
+}
+
+bool touches(const DirtyRect& a, const DirtyRect& b) {
+    return a.x0 <= b.x1 && a.x1 >= b.x0 && a.y0 <= b.y1 && a.y1 >= b.y0;
+}
+
+// Edges are rounded as the damage history rounds them, from the top of the surface.
+WindowBounds toWindowBounds(const DirtyRect& rect, std::int32_t surfaceHeight) {
+    const auto round = [](float position) { return Math::saturate<std::int32_t>(position + 0.5F); };
+    const auto roundFromTop = [&](float position) {
+        const std::int64_t fromTop = round(static_cast<float>(surfaceHeight) - position);
+        return Math::saturate<std::int32_t>(static_cast<double>(surfaceHeight - fromTop));
+    };
+    return {.left = round(rect.x0),
+            .top = roundFromTop(rect.y1),
+            .right = round(rect.x1),
+            .bottom = roundFromTop(rect.y0)};
+}
+
+} // namespace
+
+void RenderCameraCache::beginPass(const EngineModel::Camera& camera) {
+    const DirtyRect formerViewport = getViewport();
+    viewportChanged =
+        camera.getViewportPosition() != viewportPosition || camera.getViewportSize() != viewportSize;
+    const bool contentUncovered =
+        camera.isClearColorEnabled() != clearColorEnabled || (scissorEnabled && !camera.isScissorsEnabled());
+    followViewport(camera);
+    followFlags(camera);
+
+    dirtyRect = {};
+    if (!firstPass && viewportChanged)
+        dirtyRect = formerViewport.united(getViewport());
+    else if (!firstPass && contentUncovered)
+        dirtyRect = getViewport();
+    firstPass = false;
+    orderChanged = false;
+    passCount = 0;
+    lastOrder = 0;
+    log("beginPass(%s)[end]: %.0f,%.0f-%.0f,%.0f", camera.getTechnicName().c_str(), dirtyRect.x0,
+        dirtyRect.y0, dirtyRect.x1, dirtyRect.y1);
+}
+
+void RenderCameraCache::followViewport(const EngineModel::Camera& camera) {
+    if (!viewportChanged)
+        return;
+    viewportPosition = camera.getViewportPosition();
+    viewportSize = camera.getViewportSize();
+    viewportHalfSize = viewportSize * 0.5F;
+    viewportCentre = viewportPosition + viewportHalfSize;
+}
+
+void RenderCameraCache::followFlags(const EngineModel::Camera& camera) {
+    clearColorEnabled = camera.isClearColorEnabled();
+    scissorEnabled = camera.isScissorsEnabled();
+    const Math::Vector2f& start = camera.getScissorsPosition();
+    const Math::Vector2f end = start + camera.getScissorsSize();
+    scissorRect = {.x0 = start.x, .y0 = start.y, .x1 = end.x, .y1 = end.y};
+}
+
+void RenderCameraCache::processDrawable(const RenderOpenGL& render, DrawItem& item) {
+    const RenderDrawableCache& cache = *item.drawableCache;
+    const auto [entry, isNew] = records.try_emplace(cache.serial);
+    DrawableRecord& record = entry->second;
+    const BoundingBox bounds = getBounds(cache);
+    const bool isMoved = viewportChanged || !isSame(bounds, record.bounds) ||
+                         item.worldViewProjection != record.matrix || item.world != record.world;
+    if (!isNew)
+        followOrder(record);
+    record.touched = true;
+    record.order = passCount++;
+
+    if (isNew || isMoved) {
+        const DirtyRect former = record.rect;
+        record.cache = &cache;
+        record.bounds = bounds;
+        record.matrix = item.worldViewProjection;
+        record.world = item.world;
+        record.rect = project(bounds, item.worldViewProjection);
+        addDirty(isNew ? record.rect : record.rect.united(former));
+        logDrawable(isNew ? "new" : "transform", record);
+    } else {
+        if (render.isDrawableDirty(cache))
+            addDirty(record.rect);
+        logDrawable("dirty", record);
+    }
+    item.bounds = toWindowBounds(record.rect, render.surfaceHeight);
+}
+
+void RenderCameraCache::followOrder(DrawableRecord& record) {
+    orderChanged = orderChanged || record.order < lastOrder;
+    lastOrder = record.order;
+}
+
+void RenderCameraCache::endPass() {
+    for (auto entry = records.begin(); entry != records.end();) {
+        DrawableRecord& record = entry->second;
+        if (record.touched) {
+            record.touched = false;
+            ++entry;
+            continue;
+        }
+        addDirty(record.rect);
+        log("-drawable %p: [untouched] (%.0f,%.0f)-(%.0f,%.0f) -> (%.0f,%.0f)-(%.0f,%.0f)",
+            static_cast<const void*>(record.cache), record.rect.x0, record.rect.y0, record.rect.x1,
+            record.rect.y1, dirtyRect.x0, dirtyRect.y0, dirtyRect.x1, dirtyRect.y1);
+        entry = records.erase(entry);
+    }
+    if (scissorEnabled)
+        cutToScissor();
+    log("endPass: %.0f,%.0f-%.0f,%.0f", dirtyRect.x0, dirtyRect.y0, dirtyRect.x1, dirtyRect.y1);
+}
+
+// A camera with a scissor rectangle always draws at least that again.
+void RenderCameraCache::cutToScissor() {
+    const bool overlaps = !scissorRect.isEmpty() && !dirtyRect.isEmpty() && scissorRect.x0 < dirtyRect.x1 &&
+                          scissorRect.x1 > dirtyRect.x0 && scissorRect.y0 < dirtyRect.y1 &&
+                          scissorRect.y1 > dirtyRect.y0;
+    dirtyRect = !overlaps ? scissorRect
+                          : DirtyRect{.x0 = std::max(scissorRect.x0, dirtyRect.x0),
+                                      .y0 = std::max(scissorRect.y0, dirtyRect.y0),
+                                      .x1 = std::min(scissorRect.x1, dirtyRect.x1),
+                                      .y1 = std::min(scissorRect.y1, dirtyRect.y1)};
+}
+
+void RenderCameraCache::addDirty(const DirtyRect& rect) {
+    if (!touches(rect, getViewport()))
+        return; // nobody sees it
+    dirtyRect = dirtyRect.isEmpty() ? rect : dirtyRect.united(rect);
+}
+
+DirtyRect RenderCameraCache::project(const BoundingBox& box, const Math::Matrix4f& matrix) const {
+    const BoundingBox projected = projectBox(box, matrix);
+    const auto toWindow = [this](const Math::Vector3f& point) {
+        return Math::Vector2f(point.x, point.y) * viewportHalfSize + viewportCentre;
+    };
+    const Math::Vector2f low = toWindow(projected.minimum);
+    const Math::Vector2f high = toWindow(projected.maximum);
+    DirtyRect rect{.x0 = low.x, .y0 = low.y, .x1 = high.x, .y1 = high.y};
+    widen(rect.x0, rect.x1);
+    widen(rect.y0, rect.y1);
+    return rect;
+}
+
+void RenderCameraCache::logDrawable(const char* what, const DrawableRecord& record) const {
+    const auto& [x0, y0, x1, y1] = record.rect;
+    const auto& [minimum, maximum] = record.bounds;
+    log("+drawable %p: [%s] (%.0f,%.0f)-(%.0f,%.0f) -> (%.0f,%.0f)-(%.0f,%.0f) "
+        "aabb: (%.2f,%.2f,%.2f)-(%.2f,%.2f,%.2f)",
+        static_cast<const void*>(record.cache), what, x0, y0, x1, y1, dirtyRect.x0, dirtyRect.y0,
+        dirtyRect.x1, dirtyRect.y1, minimum.x, minimum.y, minimum.z, maximum.x, maximum.y, maximum.z);
+}
+
+} // namespace Mirath::GraphicsEngine

@@ -1,0 +1,179 @@
+// Draws what was collected: each state in turn, first what its drawables sample, then its camera's picture.
+
+#include "core/math/saturate.h"
+#include "renderer/caches/render_drawable_cache.h"
+#include "renderer/caches/render_target_external_render_cache.h"
+#include "renderer/caches/render_texture_2d_video_cache.h"
+#include "renderer/context/gles_library.h"
+#include "renderer/exception.h"
+#include "renderer/opengl/camera_scissor.h"
+#include "renderer/opengl/gpu_fence.h"
+#include "renderer/opengl/render_opengl.h"
+#include "renderer/opengl/render_target_kinds.h"
+#include "renderer/opengl/saved_gl_state.h"
+#include "scene_model/camera.h"
+#include "scene_model/render_target.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Mirath::GraphicsEngine {
+
+using System::TraceSection;
+
+namespace {
+
+// Position and size are cut to whole pixels each for itself.
+WindowBounds toWindowBounds(const Math::Vector2f& position, const Math::Vector2f& size) {
+    static constexpr float farthest =
+        1e9F; // no window reaches there, and the difference of two fits an integer
+    const auto toPixel = [](float value) {
+        return Math::saturate<std::int32_t>(std::clamp(std::trunc(value), -farthest, farthest));
+    };
+    return {.left = toPixel(position.x),
+            .top = toPixel(std::trunc(position.y) + std::trunc(size.y)),
+            .right = toPixel(std::trunc(position.x) + std::trunc(size.x)),
+            .bottom = toPixel(position.y)};
+}
+
+WindowBounds toWindowBounds(const ScissorRect& rect) {
+    return {.left = rect.x, .top = rect.y + rect.height, .right = rect.x + rect.width, .bottom = rect.y};
+}
+
+// Sets the values to clear with and answers which buffers the camera clears.
+GLbitfield prepareClear(const EngineModel::Camera& camera) {
+    GLbitfield buffers = 0;
+    if (camera.isClearColorEnabled()) {
+        const Math::Vector4f color = camera.getClearColor().toVector4f();
+        glClearColor(color.x, color.y, color.z, color.w);
+        buffers |= GL_COLOR_BUFFER_BIT;
+    }
+    if (camera.isClearDepthEnabled())
+        buffers |= GL_DEPTH_BUFFER_BIT;
+    if (camera.isClearStencilEnabled()) {
+        glClearStencil(static_cast<GLint>(camera.getStencilClearValue()));
+        buffers |= GL_STENCIL_BUFFER_BIT;
+    }
+    return buffers;
+}
+
+} // namespace
+
+void RenderOpenGL::drawCollectedStates() {
+    if (!collectingStack.empty())
+        throw Exception(Exception::IllegalState, "drawCollectedStates() should not be called from within "
+                                                 "draw states collecting");
+    for (DrawState* const state : collectedStates) {
+        currentDrawState = state;
+        failures.guard("A camera", [this, state] { drawState(*state); });
+    }
+    currentDrawState = nullptr;
+    if (fenceRequested)
+        waitForGPU(*this);
+    fenceRequested = false;
+}
+
+void RenderOpenGL::drawState(DrawState& state) {
+    refreshVideoTextures(state);
+    refreshExternalRenderTargets(state);
+    const EngineModel::Camera& camera = *state.camera;
+    CameraScissor scissor(toWindowBounds(camera.getViewportPosition(), camera.getViewportSize()));
+    setupCamera(camera, scissor);
+    drawItems(state, scissor);
+}
+
+void RenderOpenGL::refreshVideoTextures(DrawState& state) {
+    const TraceSection section(systrace, "ZEL: refresh video textures");
+    for (RenderTexture2DVideoCache* const texture : state.videoTextures)
+        failures.guard("A video texture", [&] { texture->refresh(*this, 0); });
+}
+
+void RenderOpenGL::refreshExternalRenderTargets(DrawState& state) {
+    const TraceSection section(systrace, "ZEL: refresh extenral render targets");
+    if (state.externalRenderTargets.empty())
+        return;
+    const SavedGLState savedState;
+    resetGLBindings();
+    bool isFramebufferBound = false;
+    for (RenderTargetExternalRenderCache* const target : state.externalRenderTargets) {
+        bool hasDrawn = true; // one that fails may have begun
+        failures.guard("An external render target", [&] { hasDrawn = target->drawExternal(*this); });
+        isFramebufferBound = isFramebufferBound || hasDrawn;
+        leaveForeignCode();
+    }
+    savedState.restore(isFramebufferBound);
+}
+
+// The application's own code may leave anything behind.
+void RenderOpenGL::leaveForeignCode() {
+    if (getLoadedVersion() == GLESVersion3)
+        glBindVertexArray(0);
+    else if (hasExtension("GL_OES_vertex_array_object"))
+        glBindVertexArrayOES(0);
+    resetGLBindings();
+    glDisable(GL_SCISSOR_TEST);
+    stateTracker.forget<GLState::LineWidth>();
+    stateTracker.forget<GLState::Dithering>();
+}
+
+void RenderOpenGL::setupCamera(const EngineModel::Camera& camera, CameraScissor& scissor) {
+    const TraceSection section(systrace, "ZEL: setup camera");
+    bindTargetOf(camera);
+    // Clearing obeys the masks, which drawables of the camera before may have changed.
+    stateTracker.restoreUnrequested();
+    glStencilMask(0xFF);
+    const GLbitfield clearedBuffers = prepareClear(camera);
+    setSwapBehavior(bufferPreserved);
+
+    if (drawingWindow && partialUpdateEnabled && drawsOnScreen(camera)) {
+        scissor.limitTo(toWindowBounds(scissorRect));
+        callDamageRegionCallback(scissorRect.x, scissorRect.y, scissorRect.width, scissorRect.height);
+    }
+    if (camera.isScissorsEnabled())
+        scissor.limitTo(toWindowBounds(camera.getScissorsPosition(), camera.getScissorsSize()));
+    if (clearedBuffers != 0)
+        glClear(clearedBuffers);
+
+    viewportSize = camera.getViewportSize();
+    const WindowBounds viewport = toWindowBounds(camera.getViewportPosition(), viewportSize);
+    glViewport(viewport.left, viewport.bottom, viewport.right - viewport.left,
+               viewport.top - viewport.bottom);
+}
+
+void RenderOpenGL::bindTargetOf(const EngineModel::Camera& camera) {
+    const System::SmartPtr<EngineModel::RenderTarget>& target = camera.getRenderTarget();
+    offscreenTargetBound = target.get() != nullptr;
+    if (target)
+        target->accept(*this);
+    else
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+void RenderOpenGL::drawItems(DrawState& state, CameraScissor& scissor) {
+    const TraceSection section(systrace, "ZEL: draw drawables");
+    // A picture for somebody else leaves the marks of what changed for the window.
+    const bool marksDamage = drawingWindow && partialUpdateEnabled;
+    const bool showsDamage = drawingWindow && dirtyRectVisualization;
+    std::int32_t clipIndex = -1;
+    for (state.currentItem = 0; state.currentItem < state.items.size(); ++state.currentItem) {
+        const DrawItem& item = state.items[state.currentItem];
+        if (isClipMarker(*item.drawableCache))
+            continue;
+        if (item.clipIndex != clipIndex) {
+            clipIndex = item.clipIndex;
+            if (clipIndex < 0)
+                scissor.endClipping();
+            else
+                scissor.clipTo(state.clipRectangles[static_cast<std::size_t>(clipIndex)]);
+        }
+        failures.guard("A drawable", [&] { item.drawableCache->draw(*this, marksDamage, showsDamage); });
+    }
+}
+
+bool RenderOpenGL::isClipMarker(const RenderDrawableCache& cache) const {
+    const EngineModel::Drawable* const drawable = cache.getDrawable();
+    return simpleClipping && drawable != nullptr &&
+           (drawable->isSimpleClipStart() || drawable->isSimpleClipEnd());
+}
+
+} // namespace Mirath::GraphicsEngine
