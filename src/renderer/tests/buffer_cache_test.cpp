@@ -16,7 +16,6 @@
 #include <algorithm>
 #include <cstring>
 #include <random>
-#include <string_view>
 #include <thread>
 
 using namespace Mirath::GraphicsEngine;
@@ -49,7 +48,9 @@ struct Vertices : VertexBufferHolder {
         setVertexCount(count);
         fill(count, content);
     }
-    void fill(std::size_t count, unsigned char content) { std::memset(getBuffer(), content, 12 * count); }
+    void fill(std::size_t count, unsigned char content) {
+        std::fill_n(static_cast<unsigned char*>(getBuffer()), 12 * count, content);
+    }
 };
 
 // What a vertex attribute reads, once the buffer was bound to it.
