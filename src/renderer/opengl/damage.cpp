@@ -55,11 +55,12 @@ DirtyRect RenderOpenGL::findChangedArea(DrawState& state) {
 void RenderOpenGL::recordDamage(const DirtyRect& changed) {
     const auto width = static_cast<float>(surfaceWidth);
     const auto height = static_cast<float>(surfaceHeight);
-    // With several samples a pixel shows what covers only a part of it.
-    const DirtyRect pixels{.x0 = std::floor(changed.x0),
-                           .y0 = std::floor(changed.y0),
-                           .x1 = std::ceil(changed.x1),
-                           .y1 = std::ceil(changed.y1)};
+    // With several samples a pixel shows what covers only a part of it. Less is an error of rounding.
+    constexpr float part = 1.0F / 64;
+    const DirtyRect pixels{.x0 = std::floor(changed.x0 + part),
+                           .y0 = std::floor(changed.y0 + part),
+                           .x1 = std::ceil(changed.x1 - part),
+                           .y1 = std::ceil(changed.y1 - part)};
     const bool full = pixels.x0 <= 0 && pixels.y0 <= 0 && std::abs(pixels.x1 - pixels.x0) >= width &&
                       std::abs(pixels.y1 - pixels.y0) >= height;
     const DirtyRect fromTop{.x0 = std::clamp(pixels.x0, 0.0F, width),

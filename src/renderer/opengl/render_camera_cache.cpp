@@ -119,13 +119,14 @@ void RenderCameraCache::processDrawable(const RenderOpenGL& render, DrawItem& it
     record.order = passCount++;
 
     if (isNew || isMoved) {
-        const DirtyRect former = record.rect;
+        if (!isNew)
+            addDirty(record.rect);
         record.cache = &cache;
         record.bounds = bounds;
         record.matrix = item.worldViewProjection;
         record.world = item.world;
         record.rect = project(bounds, item.worldViewProjection);
-        addDirty(isNew ? record.rect : record.rect.united(former));
+        addDirty(record.rect);
         logDrawable(isNew ? "new" : "transform", record);
     } else {
         if (render.isDrawableDirty(cache))

@@ -1,0 +1,119 @@
+#pragma once
+
+// A window and a scene of plain rectangles, placed in pixels from the bottom left.
+
+#include "core/math/transform.h"
+#include "renderer/tests/render_window.h"
+#include "scene_model/buffer_holders.h"
+#include "scene_model/camera.h"
+#include "scene_model/drawable.h"
+#include "scene_model/geometry_holder.h"
+#include "scene_model/group.h"
+#include "scene_model/material.h"
+#include "scene_model/program_property.h"
+#include "scene_model/shader_property.h"
+#include "scene_model/typed_property.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace zel_testing {
+
+using namespace Mirath::EngineModel;
+using Mirath::Math::Vector2f;
+using Mirath::Math::Vector3f;
+using Mirath::Math::Vector4f;
+
+constexpr Pixel red{255, 0, 0, 255};
+constexpr Pixel green{0, 255, 0, 255};
+constexpr Pixel blue{0, 0, 255, 255};
+constexpr Pixel white{255, 255, 255, 255};
+
+class Quad : public Drawable {
+public:
+    explicit Quad(const Pixel& color) {
+        material->setProperty("QEProgram", makeProgram());
+        material->setProperty("color", colorProperty);
+        setColor(color);
+        setGeometry(makeUnitSquare());
+        addMaterial(material);
+    }
+
+    void place(float x, float y, float width, float height) {
+        setWorldTransformation(Mirath::Math::translation({x, y, 0}) *
+                               Mirath::Math::scaling({width, height, 1}));
+    }
+    void setColor(const Pixel& color) {
+        colorProperty->set(Vector4f(color[0], color[1], color[2], color[3]) / 255.F);
+    }
+
+    const SmartPtr<Material> material{new Material};
+
+private:
+    static SmartPtr<Property> makeProgram() {
+        constexpr const char* vertex = "attribute vec2 corner; uniform mat4 QEWorldViewProjection;"
+                                       "void main() { gl_Position = QEWorldViewProjection *"
+                                       " vec4(corner, 0.0, 1.0); }";
+        constexpr const char* fragment = "precision mediump float; uniform vec4 color;"
+                                         "void main() { gl_FragColor = color; }";
+        return SmartPtr<Property>(new ShaderHolderProgramProperty(
+            SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, vertex)),
+            SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, fragment))));
+    }
+
+    static SmartPtr<Geometry> makeUnitSquare() {
+        constexpr float corners[] = {0, 0, 1, 0, 0, 1, 1, 1};
+        const SmartPtr<VertexBufferHolder> buffer(
+            new VertexBufferHolder(2, BufferDataType::FLOAT, BufferUsage::StaticDraw));
+        buffer->setVertexCount(4);
+        std::ranges::copy(corners, static_cast<float*>(buffer->getBuffer()));
+        const SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::TRIANGLE_STRIP));
+        geometry->addBuffer("corner", buffer);
+        geometry->setBoundingBox({{0, 0, 0}, {1, 1, 0}});
+        return geometry;
+    }
+
+    const SmartPtr<TypedPropertyHolder<Vector4f>> colorProperty{new TypedPropertyHolder<Vector4f>};
+};
+
+class QuadScene {
+public:
+    static constexpr int width = 256;
+    static constexpr int height = 192;
+
+    QuadScene() { cameras.push_back(makeCamera()); }
+    ~QuadScene() { cameras.clear(); }
+
+    // White, and as large as the window.
+    static SmartPtr<Camera> makeCamera() {
+        SmartPtr<Camera> camera(new Camera);
+        camera->setViewport({}, {width, height});
+        camera->setProjection(Mirath::Math::translation({-1, -1, 0}) *
+                              Mirath::Math::scaling({2.F / width, 2.F / height, 1}));
+        return camera;
+    }
+
+    SmartPtr<Quad> addQuad(const Pixel& color, float x, float y, float w, float h) {
+        SmartPtr<Quad> quad(new Quad(color));
+        quad->place(x, y, w, h);
+        root.addChild(quad);
+        return quad;
+    }
+
+    void draw() { render.draw(root, cameras); }
+    // Until nothing that was drawn before counts any more.
+    void settle() {
+        for (int frame = 0; frame < 4; ++frame)
+            draw();
+    }
+
+    // The colour that was drawn last, at a place from the bottom left.
+    [[nodiscard]] static Pixel at(int x, int y) { return readPixels(width, height).at(x, height - 1 - y); }
+
+    RenderWindow window{width, height};
+    Mirath::GraphicsEngine::RenderOpenGL& render = *window.render;
+    Group root;
+    std::vector<SmartPtr<Camera>> cameras;
+};
+
+} // namespace zel_testing
