@@ -26,7 +26,9 @@ private:
     System::SmartPtr<EngineModel::ExternalRenderInterface> externalRender;
 };
 
+// The renderer finds these targets, and makes their caches, while they are locked; validation locks them too.
 template <>
-struct CacheOf<EngineModel::RenderTargetExternalRender> : CacheKind<RenderTargetExternalRenderCache> {};
+struct CacheOf<EngineModel::RenderTargetExternalRender> : CacheKind<RenderTargetExternalRenderCache, false> {
+};
 
 } // namespace Mirath::GraphicsEngine

@@ -101,19 +101,19 @@ protected:
     DrawState* currentDrawState = nullptr;   // being collected, later being drawn
     std::vector<DrawState*> collectedStates; // in drawing order
 
-private:
-    friend class Batcher;
-
     // The phases of a frame, one after the other. `forWindow` is false for a picture of something that is
     // drawn into a texture: it leaves alone what is known of the window's damage.
     void prepareFrame(bool forWindow);
     void collect(EngineModel::Node& root, EngineModel::Camera* camera);
     void drawFrame();
+    void dropUndamagedItems();
+
+private:
+    friend class Batcher;
 
     // The steps of drawFrame.
     void updateDamage();
     void calculateDirtyRect();
-    void dropUndamagedItems();
     void drawCollectedStates(); // leaves it to drawFrame to recycle them
     void visualizeDirtyRect();
     [[nodiscard]] bool tracksDamage() const { return partialUpdateEnabled || dirtyRectVisualization; }
