@@ -45,11 +45,6 @@ public:
     }
     void forget() { buffer = nullptr; }
 
-    void detachCache() {
-        if (BufferType* const mirrored = buffer.exchange(nullptr))
-            mirrored->setCache(System::SmartPtr<EngineModel::Cache>());
-    }
-
     // Calls `use` with the buffer, whose data are locked, unless it is gone.
     template <typename Use>
     void withLockedData(Use use) const {

@@ -37,6 +37,8 @@ typename CacheOf<Model>::Type& obtainCache(RenderOpenGL& render, Model& model, U
     if (!attached)
         return createCache(render, model, unit...);
     auto& cache = static_cast<typename CacheOf<Model>::Type&>(*attached);
+    if (cache.isOrphaned())
+        return createCache(render, model, unit...);
     render.getCaches().adoptDedicatedCache(cache);
     return cache;
 }

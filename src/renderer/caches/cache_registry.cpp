@@ -23,14 +23,18 @@ CacheRegistry::CacheRegistry(RenderOpenGL& render) : render(render), link(new Re
 
 CacheRegistry::~CacheRegistry() {
     link->close();
+    const auto orphan = [this](RenderCacheImpl& cache) {
+        cache.orphaned = true;
+        cache.release(render);
+    };
     for (const auto& cache : liveCaches) {
         checkCacheVtable(*cache, "RenderOpenGL destructor 1");
-        detachAndRelease(*cache);
+        orphan(*cache);
     }
     for (const auto& entry : dedicatedCaches)
-        detachAndRelease(*entry.second);
+        orphan(*entry.second);
     for (const auto& cache : deadDedicatedCaches)
-        detachAndRelease(*cache);
+        orphan(*cache);
 }
 
 void CacheRegistry::recordRenderThread() {
@@ -112,17 +116,12 @@ void CacheRegistry::killDeadCaches() {
         dedicated.swap(deadDedicatedCaches);
     }
     for (const auto& cache : dedicated)
-        detachAndRelease(*cache);
-}
-
-void CacheRegistry::detachAndRelease(RenderCacheImpl& cache) {
-    cache.handedBack = true; // its model object is about to let go of it
-    cache.release(render);
+        cache->release(render);
 }
 
 void CacheRegistry::destroy(RenderCacheImpl& cache, const char* where) {
     checkCacheVtable(cache, where);
-    detachAndRelease(cache);
+    cache.release(render);
 
     // The last cache takes the place of the destroyed one.
     const std::size_t index = cache.registryIndex;

@@ -46,7 +46,6 @@ public:
 
 private:
     [[nodiscard]] bool isRenderThread() const;
-    void detachAndRelease(RenderCacheImpl& cache);
     void destroy(RenderCacheImpl& cache, const char* where);
     void checkCacheVtable(RenderCacheImpl& cache, const char* where);
 

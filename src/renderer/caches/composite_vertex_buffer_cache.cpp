@@ -46,7 +46,7 @@ void CompositeVertexBufferCache::forgetObjects() {
 }
 
 void CompositeVertexBufferCache::release(RenderOpenGL& render) {
-    compositeBuffer.detachCache();
+    compositeBuffer.forget();
     if (transformFeedback != 0)
         glDeleteTransformFeedbacks(1, &transformFeedback);
     IBufferCache::release(render);

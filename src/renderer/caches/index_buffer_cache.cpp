@@ -45,7 +45,7 @@ void IndexBufferCache::draw(RenderOpenGL& render, std::size_t count) {
 }
 
 void IndexBufferCache::release(RenderOpenGL& render) {
-    indexBuffer.detachCache();
+    indexBuffer.forget();
     IBufferCache::release(render);
 }
 

@@ -4,8 +4,7 @@
 // it. The model object owns the cache; the cache only points back.
 
 #include "renderer/caches/render_cache.h"
-
-#include <utility>
+#include "renderer/caches/validation.h"
 
 namespace Mirath::GraphicsEngine {
 
@@ -17,28 +16,24 @@ public:
         : Base(render, baseArguments...), model(&model) {}
 
     void release(RenderOpenGL& render) override {
-        this->detachFrom(model);
+        this->forget(model);
         Base::release(render);
     }
 
     void onDetach() override {
-        model = nullptr;
+        this->forget(model);
         Base::onDetach();
     }
 
 protected:
-    // Runs `build` unless the cache is valid. The cache counts as valid from the start: what other threads
-    // change while `build` reads the model object makes it invalid again.
+    // Runs `build` unless the cache is valid.
     template <typename Build>
     void validateWith(Build build) {
-        if (model == nullptr || !this->invalid.exchange(false))
+        if (model == nullptr || this->isValid())
             return;
-        try {
-            build();
-        } catch (...) {
-            this->invalid = true;
-            throw;
-        }
+        Validation validation(this->invalid);
+        build();
+        validation.succeed();
     }
 
     Model* model; // null once it let go of this cache

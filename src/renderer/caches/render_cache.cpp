@@ -2,6 +2,8 @@
 
 #include "renderer/opengl/render_opengl.h"
 
+#include <atomic>
+
 namespace Mirath::GraphicsEngine {
 
 namespace {
@@ -17,8 +19,7 @@ RenderCacheImpl::RenderCacheImpl(RenderOpenGL& render)
     : serial(makeSerial()), link(render.getCaches().getLink()) {}
 
 void RenderCacheImpl::handBack() {
-    if (!handedBack.exchange(true))
-        link->releaseCache(*this);
+    link->releaseCache(*this);
 }
 
 } // namespace Mirath::GraphicsEngine

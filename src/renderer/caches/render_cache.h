@@ -11,7 +11,6 @@
 #include <atomic>
 #include <cstddef>
 #include <cstdint>
-#include <utility>
 
 namespace Mirath::GraphicsEngine {
 
@@ -32,8 +31,11 @@ public:
     virtual void invalidate() = 0;
     // The GL objects are gone or no longer this cache's: forgets their names without deleting them.
     virtual void forgetObjects() {}
-    // Detaches from the model object and deletes the GL objects.
+    // Forgets the model object and deletes the GL objects.
     virtual void release(RenderOpenGL&) {}
+    // Whether the renderer is gone. The model object may keep this cache until it gets another one: it may be
+    // in use or in destruction on another thread while the renderer is destroyed.
+    [[nodiscard]] bool isOrphaned() const { return orphaned; }
 
     // Tells this cache from a later one at the same address.
     const std::uint64_t serial;
@@ -42,18 +44,21 @@ protected:
     // Gives the cache back to its renderer, once. The last step of onDetach().
     void handBack();
 
-    // The first step of release(): `model` is the concrete cache's pointer to the object it serves.
+    // The first step of onDetach() and of release(): `model` is the concrete cache's pointer to its model
+    // object.
     template <typename Model>
-    static void detachFrom(Model*& model) {
-        if (Model* const served = std::exchange(model, nullptr))
-            served->setCache(System::SmartPtr<EngineModel::Cache>());
+    void forget(Model*& model) {
+        const auto lock = link->lock();
+        model = nullptr;
     }
 
 private:
     friend class CacheRegistry;
+    friend class RenderLink;
 
     System::SmartPtr<RenderLink> link;
-    std::atomic<bool> handedBack = false;
+    bool handedBack = false; // guarded by the link
+    std::atomic<bool> orphaned = false;
     std::size_t registryIndex = 0; // in the registry's list of live caches
     bool registered = false;       // false while a cache built elsewhere waits to be adopted
 };

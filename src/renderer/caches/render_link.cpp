@@ -1,13 +1,16 @@
 #include "renderer/caches/render_link.h"
 
+#include "renderer/caches/render_cache.h"
 #include "renderer/opengl/render_opengl.h"
 
 namespace Mirath::GraphicsEngine {
 
 void RenderLink::releaseCache(RenderCacheImpl& cache) {
     const Runtime::LockGuard lock(mutex);
-    if (render != nullptr)
-        render->releaseCache(&cache);
+    if (render == nullptr || cache.handedBack)
+        return;
+    cache.handedBack = true;
+    render->releaseCache(&cache);
 }
 
 void RenderLink::close() {

@@ -48,14 +48,10 @@ std::vector<ProgramVariable> readActive(GLuint program, const VariableQueries& q
 
 } // namespace
 
-RenderProgramCache::RenderProgramCache(RenderOpenGL& render, EngineModel::ProgramProperty& programProperty)
-    : RenderCacheMix(render), programProperty(&programProperty) {}
-
 void RenderProgramCache::validate(RenderOpenGL& render) {
-    if (isValid() || programProperty == nullptr)
+    if (isValid() || model == nullptr)
         return;
-    const Shaders shaders{programProperty->getShader(ShaderType::Vertex),
-                          programProperty->getShader(ShaderType::Fragment)};
+    const Shaders shaders{model->getShader(ShaderType::Vertex), model->getShader(ShaderType::Fragment)};
     if (!shaders[ShaderType::Vertex] || (!shaders[ShaderType::Fragment] && varyings.empty()))
         return;
 
@@ -171,15 +167,10 @@ void RenderProgramCache::forgetObjects() {
 }
 
 void RenderProgramCache::release(RenderOpenGL& render) {
-    detachFrom(programProperty);
+    ModelCache::release(render);
     if (program != 0)
         render.deleteProgram(program);
     forgetObjects();
-}
-
-void RenderProgramCache::onDetach() {
-    programProperty = nullptr;
-    RenderCacheMix::onDetach();
 }
 
 void RenderProgramCache::use(RenderOpenGL& render) {

@@ -4,7 +4,7 @@
 // of named shaders are kept between runs in the form that the driver compiled, where the render data provider
 // stores it. Render thread, context current.
 
-#include "renderer/caches/render_cache.h"
+#include "renderer/caches/model_cache.h"
 #include "scene_model/program_property.h"
 
 #include <array>
@@ -23,16 +23,15 @@ struct ProgramVariable {
     std::string reportedName; // as OpenGL ES calls it
 };
 
-class RenderProgramCache : public RenderCacheMix<> {
+class RenderProgramCache : public ModelCache<EngineModel::ProgramProperty> {
 public:
-    RenderProgramCache(RenderOpenGL& render, EngineModel::ProgramProperty& programProperty);
+    using ModelCache::ModelCache;
 
     // Throws when a shader does not compile. A program that does not link is only logged: its cache is valid,
     // and nothing can be drawn with it.
     void validate(RenderOpenGL& render) override;
     void forgetObjects() override;
     void release(RenderOpenGL& render) override;
-    void onDetach() override;
 
     void use(RenderOpenGL& render);
     void enableAttributes(RenderOpenGL& render);
@@ -72,7 +71,6 @@ private:
     std::vector<ProgramVariable> uniforms;
     std::uint32_t program = 0;
     std::array<std::uint32_t, 2> attachedShaders{};
-    EngineModel::ProgramProperty* programProperty;
     std::uint64_t linkGeneration = 0;
     bool linked = false;
 };

@@ -42,7 +42,7 @@ void SolidVertexBufferCache::bindAsAttribute(RenderOpenGL& render, std::int32_t 
 }
 
 void SolidVertexBufferCache::release(RenderOpenGL& render) {
-    vertexBuffer.detachCache();
+    vertexBuffer.forget();
     VertexBufferCache::release(render);
 }
 
@@ -55,21 +55,16 @@ bool SolidVertexBufferCache::onSwapped(EngineModel::SolidBufferStrategy& next) {
     return vertexBuffer.follow(next);
 }
 
-PartVertexBufferCache::PartVertexBufferCache(RenderOpenGL& render, EngineModel::PartVertexBuffer& partBuffer)
-    : VertexBufferCache(render), partBuffer(&partBuffer) {}
-
 void PartVertexBufferCache::validate(RenderOpenGL&) {
-    if (isValid() || partBuffer == nullptr)
-        return;
-    Validation validation(invalid);
-    if (!partBuffer->getCompositeBuffer())
-        throw Exception(Exception::DeviceError,
-                        "PartVertexBufferCache::validate: no composite buffer in part buffer");
-    offset = partBuffer->getOffset();
-    stride = static_cast<std::int32_t>(partBuffer->getStride());
-    components = static_cast<std::int32_t>(partBuffer->getComponentsPerElement());
-    glDataType = getGLBufferDataType(partBuffer->getDataType());
-    validation.succeed();
+    validateWith([&] {
+        if (!model->getCompositeBuffer())
+            throw Exception(Exception::DeviceError,
+                            "PartVertexBufferCache::validate: no composite buffer in part buffer");
+        offset = model->getOffset();
+        stride = static_cast<std::int32_t>(model->getStride());
+        components = static_cast<std::int32_t>(model->getComponentsPerElement());
+        glDataType = getGLBufferDataType(model->getDataType());
+    });
 }
 
 void PartVertexBufferCache::bindAsAttribute(RenderOpenGL& render, std::int32_t location) {
@@ -77,16 +72,6 @@ void PartVertexBufferCache::bindAsAttribute(RenderOpenGL& render, std::int32_t l
     // OpenGL ES takes the offset as an address.
     render.vertexAttribPointer(location, components, glDataType, false, stride,
                                reinterpret_cast<const void*>(offset));
-}
-
-void PartVertexBufferCache::release(RenderOpenGL& render) {
-    detachFrom(partBuffer);
-    VertexBufferCache::release(render);
-}
-
-void PartVertexBufferCache::onDetach() {
-    partBuffer = nullptr;
-    VertexBufferCache::onDetach();
 }
 
 } // namespace Mirath::GraphicsEngine

@@ -4,6 +4,7 @@
 // buffer. Render thread, context current.
 
 #include "renderer/caches/buffer_cache.h"
+#include "renderer/caches/model_cache.h"
 
 namespace Mirath::GraphicsEngine {
 
@@ -45,13 +46,11 @@ private:
 };
 
 // Has no GL buffer: whoever binds an attribute binds the composite buffer first.
-class PartVertexBufferCache final : public VertexBufferCache {
+class PartVertexBufferCache final : public ModelCache<EngineModel::PartVertexBuffer, VertexBufferCache> {
 public:
-    PartVertexBufferCache(RenderOpenGL& render, EngineModel::PartVertexBuffer& partBuffer);
+    using ModelCache::ModelCache;
 
     void validate(RenderOpenGL& render) override;
-    void release(RenderOpenGL& render) override;
-    void onDetach() override;
 
     void bindAsAttribute(RenderOpenGL& render, std::int32_t location) override;
 
@@ -60,7 +59,6 @@ private:
 
     std::int32_t stride = 0;
     std::size_t offset = 0; // bytes into the composite buffer
-    EngineModel::PartVertexBuffer* partBuffer;
 };
 
 template <>

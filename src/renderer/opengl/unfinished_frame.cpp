@@ -1,7 +1,6 @@
 // Lets programs link while the steps of a frame are being written: each of these gives way to the real
 // function once that exists. To be removed with the last of them.
 
-#include "renderer/opengl/paired_shadow_render_cache_builder.h"
 #include "renderer/opengl/render_opengl.h"
 #include "scene_model/drawable.h"
 
@@ -12,8 +11,5 @@ namespace Mirath::GraphicsEngine {
 UNFINISHED Batcher::Batcher() = default;
 UNFINISHED Batcher::~Batcher() = default;
 UNFINISHED void Batcher::batch(RenderOpenGL&, std::span<DrawState* const>) {}
-
-UNFINISHED void
-PairedShadowRenderCacheBuilder::build(const System::SmartPtr<EngineModel::Texture2DProperty>&) {}
 
 } // namespace Mirath::GraphicsEngine

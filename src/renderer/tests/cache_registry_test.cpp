@@ -3,6 +3,7 @@
 #include "platform/gles/call_capture.h"
 #include "platform/log/log_capture.h"
 #include "renderer/caches/cache_creation.h"
+#include "renderer/caches/model_cache.h"
 #include "renderer/tests/render_window.h"
 #include "testing/gl_library.h"
 
@@ -32,38 +33,29 @@ struct Model {
     bool broken = false;
 };
 
-class ModelCache : public RenderCacheMix<> {
-public:
-    ModelCache(RenderOpenGL& render, Model& model) : RenderCacheMix(render), model(&model) {}
+struct TestCache : ModelCache<Model> {
+    using ModelCache::ModelCache;
 
     void validate(RenderOpenGL&) override {
-        if (isValid())
-            return;
-        if (texture == 0) {
-            glGenTextures(1, &texture);
-            glBindTexture(GL_TEXTURE_2D, texture); // which makes it a texture
-        }
-        if (model->broken)
-            throw std::runtime_error("broken");
-        invalid = false;
+        validateWith([this] {
+            if (texture == 0) {
+                glGenTextures(1, &texture);
+                glBindTexture(GL_TEXTURE_2D, texture); // which makes it a texture
+            }
+            if (model->broken)
+                throw std::runtime_error("broken");
+        });
     }
     void release(RenderOpenGL& render) override {
-        detachFrom(model);
+        ModelCache::release(render);
         render.deleteTextures(1, &texture);
-    }
-    void onDetach() override {
-        model = nullptr;
-        RenderCacheMix::onDetach();
     }
 
     GLuint texture = 0;
-
-private:
-    Model* model;
 };
 
-struct OtherModelCache final : ModelCache {
-    using ModelCache::ModelCache;
+struct OtherTestCache final : TestCache {
+    using TestCache::TestCache;
 };
 
 class CacheRegistryTest : public testing::Test {
@@ -71,8 +63,8 @@ protected:
     CacheRegistryTest() { chooseGlLibrary(zel_testing::GlLibrary::Recording); }
 
     // As a worker does it, for the window's renderer.
-    ModelCache& createDedicatedCache(Model& model) {
-        const SmartPtr<ModelCache> cache(new ModelCache(*window.render, model));
+    TestCache& createDedicatedCache(Model& model) {
+        const SmartPtr<TestCache> cache(new TestCache(*window.render, model));
         window.render->getCaches().registerDedicatedCache(cache);
         model.setCache(cache);
         cache->validate(*window.render);
@@ -86,7 +78,7 @@ protected:
 
 namespace Mirath::GraphicsEngine {
 template <>
-struct CacheOf<Model> : CacheKind<ModelCache> {};
+struct CacheOf<Model> : CacheKind<TestCache> {};
 } // namespace Mirath::GraphicsEngine
 
 TEST_F(CacheRegistryTest, deletesWhatWasReleasedAtTheNextFrameAndNothingElse) {
@@ -129,11 +121,11 @@ TEST_F(CacheRegistryTest, deletesWhatWasReleasedAtTheNextFrameAndNothingElse) {
             std::ranges::all_of(entries, [](const Entry& entry) { return glIsTexture(entry.texture); }));
     }
 
-    window.render.reset();
-    for (const Entry& entry : entries) {
+    window.restartRender();
+    for (const Entry& entry : entries)
         EXPECT_FALSE(glIsTexture(entry.texture));
-        EXPECT_FALSE(entry.model->getCache());
-    }
+    for (const Entry& entry : entries)
+        EXPECT_TRUE(glIsTexture(obtainCache(*window.render, *entry.model).texture));
 }
 
 TEST_F(CacheRegistryTest, letsGoOfAReplacedCache) {
@@ -150,7 +142,7 @@ TEST_F(CacheRegistryTest, keepsACacheThatCouldNotBeValidated) {
     Model model;
     model.broken = true;
     EXPECT_THROW(createCache(*window.render, model), std::runtime_error);
-    ModelCache& cache = obtainCache(*window.render, model);
+    TestCache& cache = obtainCache(*window.render, model);
     EXPECT_FALSE(cache.isValid());
     const GLuint texture = cache.texture;
 
@@ -164,8 +156,8 @@ TEST_F(CacheRegistryTest, keepsACacheThatCouldNotBeValidated) {
 TEST_F(CacheRegistryTest, tellsOfCachesThatWereWrittenOver) {
     auto model = std::make_unique<Model>();
     Model otherModel;
-    const OtherModelCache other(*window.render, otherModel);
-    ModelCache& cache = createCache(*window.render, *model);
+    const OtherTestCache other(*window.render, otherModel);
+    TestCache& cache = createCache(*window.render, *model);
     const GLuint texture = cache.texture;
     std::memcpy(static_cast<void*>(&cache), static_cast<const void*>(&other), sizeof(void*));
 
@@ -217,4 +209,17 @@ TEST(CacheRegistryThreads, releaseWhileFramesAreDrawn) {
         EXPECT_EQ(call.thread, std::this_thread::get_id());
     }
     EXPECT_EQ(deleted, frames * modelsPerFrame);
+}
+
+TEST(CacheRegistryThreads, releaseWhileTheRendererIsDestroyed) {
+    RenderWindow window;
+    for (int round = 0; round < 30; ++round) {
+        std::vector<std::unique_ptr<Model>> models(200);
+        for (auto& model : models) {
+            model = std::make_unique<Model>();
+            createCache(*window.render, *model);
+        }
+        const std::jthread thread([&models] { models.clear(); });
+        window.restartRender();
+    }
 }

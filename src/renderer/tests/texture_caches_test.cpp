@@ -417,7 +417,6 @@ TEST_F(TextureCachesTest, letTheUpdaterFillAVideoTexture) {
     EXPECT_EQ(updater.takeEvents(), "draw bound; ");
     window.render.reset();
     EXPECT_EQ(updater.takeEvents(), "destroy; ");
-    EXPECT_FALSE(video.getCache());
 }
 
 TEST_F(TextureCachesTest, refuseCodesThatOpenGLDoesNotHave) {
