@@ -21,6 +21,8 @@ struct DriverSettings {
     std::set<std::string> missing;
     // OpenGL ES extensions that are announced beside the driver's own.
     std::set<std::string> additional;
+    // Codes of compressed texture formats that are not announced.
+    std::set<int32_t> missingTextureFormats;
 
     // GL_EXT_ and GL_IMG_multisampled_render_to_texture, when additional names one: drawn without samples.
     int maxSamplesExt = 0;

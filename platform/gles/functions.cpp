@@ -1,5 +1,6 @@
 #include "platform/gles/functions.h"
 
+#include <algorithm>
 #include <iterator>
 #include <sstream>
 #include <string>
@@ -50,6 +51,18 @@ const GLubyte* GL_APIENTRY getIndexedString(GLenum name, GLuint index) {
     return index < names.size() ? toGlText(names[index]) : mesa()->gl.glGetStringi(name, ~0u);
 }
 
+std::vector<GLint> compressedTextureFormats() {
+    const GlFunctions& driver = mesa()->gl;
+    GLint count = 0;
+    driver.glGetIntegerv(GL_NUM_COMPRESSED_TEXTURE_FORMATS, &count);
+    std::vector<GLint> codes(size_t(count), 0);
+    driver.glGetIntegerv(GL_COMPRESSED_TEXTURE_FORMATS, codes.data());
+    std::erase_if(codes, [missing = driverSettings().missingTextureFormats](GLint code) {
+        return missing.contains(code);
+    });
+    return codes;
+}
+
 // An extension that a test adds answers with the test's value, and with an error where it knows none.
 void getSampleLimit(GLenum name, int samples, GLint* value) {
     *value = samples;
@@ -61,6 +74,12 @@ void GL_APIENTRY getInteger(GLenum name, GLint* value) {
     switch (name) {
     case GL_NUM_EXTENSIONS:
         *value = GLint(extensionNames().size());
+        return;
+    case GL_NUM_COMPRESSED_TEXTURE_FORMATS:
+        *value = GLint(compressedTextureFormats().size());
+        return;
+    case GL_COMPRESSED_TEXTURE_FORMATS:
+        std::ranges::copy(compressedTextureFormats(), value);
         return;
     case GL_MAX_SAMPLES_EXT:
         if (driverSettings().additional.contains("GL_EXT_multisampled_render_to_texture"))
