@@ -30,6 +30,8 @@ public:
     Texture2DVideoProperty(uint32_t minFilter, uint32_t magFilter, uint32_t wrapS, uint32_t wrapT)
         : Texture2DVideoProperty(std::string(), minFilter, magFilter, wrapS, wrapT) {}
     Texture2DVideoProperty(const Texture2DVideoProperty& source) = default;
+    // The cache tells the updater that its texture goes, and asks this property for it.
+    ~Texture2DVideoProperty() override { Texture2DVideoProperty::setCache({}); }
 
     void accept(IPropertyVisitor& visitor) override { visitor.visit(*this); }
     [[nodiscard]] SmartPtr<Property> clone() const override;
