@@ -2,6 +2,7 @@
 
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/render_program_cache.h"
+#include "renderer/tests/drawing_render.h"
 #include "renderer/tests/render_window.h"
 #include "scene_model/light_source.h"
 
@@ -32,17 +33,6 @@ void main() {
                        ConstAttenuation[i] + LinearAttenuation[i] + QuadAttenuation[i] + SpotExponent[i] +
                        SpotCutoff[i];
 })";
-
-// In the middle of drawing an item, as far as commands can tell.
-struct DrawingRender : RenderOpenGL {
-    explicit DrawingRender(const SmartPtr<RenderDataProvider>& provider) : RenderOpenGL(provider) {
-        state.items.resize(1);
-        currentDrawState = &state;
-    }
-    Mirath::Math::Vector2f getViewportSize() override { return {320, 200}; }
-
-    DrawState state;
-};
 
 class CameraLightCommands : public testing::Test {
 protected:
