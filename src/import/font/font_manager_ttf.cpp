@@ -4,9 +4,8 @@
 #include "import/font/ttf_font_reader.h"
 #include "import/font/ttf_glyph_flattener.h"
 
+#include <algorithm>
 #include <limits>
-#include <memory>
-#include <new>
 #include <utility>
 
 namespace Mirath::Image {
@@ -20,6 +19,18 @@ constexpr size_t LARGEST_POINT_COUNT = 65536;
 
 // Symbol fonts have their characters in the private use area.
 constexpr uint32_t SYMBOL_OFFSET = 0xF000;
+
+// The block grows with what arrives, since the length is only what the stream claims.
+bool readAll(System::Stream& stream, uint64_t length, std::vector<uint8_t>& bytes) {
+    constexpr uint64_t FIRST_BLOCK = 1 << 20;
+    while (bytes.size() < length) {
+        const uint64_t begin = bytes.size();
+        bytes.resize(std::min(length, std::max(2 * begin, FIRST_BLOCK)));
+        if (!System::readExactly(stream, begin, bytes.size() - begin, bytes.data() + begin))
+            return false;
+    }
+    return true;
+}
 
 uint32_t findInSegments(const TtfFont::Format4& table, uint32_t code) {
     for (size_t i = 0; i < table.segments.size(); ++i) {
@@ -49,12 +60,11 @@ bool FontManagerTtf::loadFont(const System::SmartPtr<System::Stream>& stream, co
     const uint64_t length = stream->getLength();
     if (length == 0 || length > std::numeric_limits<uint32_t>::max())
         return false;
-    // Not cleared: memory for a length that the stream merely claims is then never touched.
-    const std::unique_ptr<uint8_t[]> bytes(new (std::nothrow) uint8_t[length]);
-    if (!bytes || !System::readExactly(*stream, 0, length, bytes.get()))
+    std::vector<uint8_t> bytes;
+    if (!readAll(*stream, length, bytes))
         return false;
     TtfFont font;
-    if (!readFontData(bytes.get(), length, font)) {
+    if (!readFontData(bytes.data(), bytes.size(), font)) {
         Logging::Logging::getInstance().getRootModule().error("FontManagerTtf: \"%s\" is not a TrueType font",
                                                               name.c_str());
         return false;

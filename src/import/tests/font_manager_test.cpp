@@ -72,9 +72,10 @@ TEST(FontManagerTtf, ListsTheComponentsBehindTheirGlyph) {
     const FontBytes inner{-1, 0, 0, 5, 5, LAST, 2, 0, 0};
     FontBytes cmap{0, 1, 3, 1, 0, 12};
     cmap.add(FontBytes{4, 34, 0, 4, 0, 0, 0, 'A', 0xFFFF, 0, 'A', 0xFFFF, 0 - 'A', 1, 0, 0, 0});
+    FontFile file = FontFile::make({composite, inner, {0, 0, 0, 3, 3}}, cmap);
+    file.tables["aaaa"].resize(3 << 20); // so that the font arrives in several blocks
     FontManagerTtf manager;
-    ASSERT_TRUE(
-        manager.loadFont(makeStream(FontFile::make({composite, inner, {0, 0, 0, 3, 3}}, cmap).write()), "f"));
+    ASSERT_TRUE(manager.loadFont(makeStream(file.write()), "f"));
     std::vector<int16_t> widths;
     const System::SmartPtr<std::vector<TtfGlyph>> outline = manager.getGlyphOutline("f", 'A');
     for (const TtfGlyph& glyph : *outline)
