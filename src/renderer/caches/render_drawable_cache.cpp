@@ -8,8 +8,28 @@
 #include "scene_model/material.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Mirath::GraphicsEngine {
+
+namespace {
+
+std::vector<const EngineModel::Cache*> getBufferCaches(const EngineModel::Geometry& geometry) {
+    std::vector<const EngineModel::Cache*> caches;
+    const auto add = [&caches](const EngineModel::Buffer* buffer) {
+        if (const auto* const solid = dynamic_cast<const EngineModel::SolidBufferStrategy*>(buffer))
+            caches.push_back(solid->getCache().get());
+        else if (const auto* const part = dynamic_cast<const EngineModel::PartVertexBuffer*>(buffer))
+            if (const auto composite = part->getCompositeBuffer())
+                caches.push_back(composite->getCache().get());
+    };
+    for (std::size_t i = 0; i < geometry.getBuffersCount(); ++i)
+        add(geometry.getBuffer(i).get());
+    add(geometry.getIndexBuffer().get());
+    return caches;
+}
+
+} // namespace
 
 RenderDrawableCache::RenderDrawableCache(RenderOpenGL& render, EngineModel::Drawable& drawable)
     : ModelCache(render, drawable) {}
@@ -17,7 +37,7 @@ RenderDrawableCache::RenderDrawableCache(RenderOpenGL& render, EngineModel::Draw
 RenderDrawableCache::~RenderDrawableCache() = default;
 
 void RenderDrawableCache::validate(RenderOpenGL& render) {
-    if (!isUpToDate())
+    if (!isUpToDate() || haveBuffersTradedCaches())
         invalidate();
     if (render.getCurrentCamera() != nullptr)
         validateWith([this, &render] { build(render); });
@@ -28,10 +48,22 @@ void RenderDrawableCache::build(RenderOpenGL& render) {
     rebuilt = true;
     swapCount = EngineModel::SolidBufferStrategy::getSwapCount();
     const EngineModel::SmartPtr<EngineModel::Geometry> geometry = model->getGeometry();
-    if (!geometry || geometry->getCount() == 0)
+    if (!geometry)
         return;
-    for (const auto& material : model->getMaterials())
-        addList(CommandList(render, *material, *geometry, sampled));
+    if (geometry->getCount() != 0) {
+        for (const auto& material : model->getMaterials())
+            addList(CommandList(render, *material, *geometry, sampled));
+    }
+    bufferCaches = getBufferCaches(*geometry);
+}
+
+// Buffers are swapped rarely, and then mostly those of others.
+bool RenderDrawableCache::haveBuffersTradedCaches() {
+    const std::uint64_t count = EngineModel::SolidBufferStrategy::getSwapCount();
+    if (std::exchange(swapCount, count) == count)
+        return false;
+    const auto geometry = model->getGeometry();
+    return geometry && getBufferCaches(*geometry) != bufferCaches;
 }
 
 // A list that fills a buffer comes before those that draw with it. Otherwise the last one made is drawn
@@ -49,8 +81,7 @@ void RenderDrawableCache::discardLists() {
 }
 
 bool RenderDrawableCache::isUpToDate() const {
-    return isValid() && model != nullptr && swapCount == EngineModel::SolidBufferStrategy::getSwapCount() &&
-           std::ranges::all_of(commandLists, &CommandList::isUpToDate);
+    return isValid() && model != nullptr && std::ranges::all_of(commandLists, &CommandList::isUpToDate);
 }
 
 void RenderDrawableCache::forgetObjects() {

@@ -54,13 +54,16 @@ private:
     void addList(CommandList list);
     void discardLists();
     [[nodiscard]] bool isUpToDate() const;
+    [[nodiscard]] bool haveBuffersTradedCaches();
     [[nodiscard]] bool hasChanged() const;
     void replay(RenderOpenGL& render, const std::string& technicName) const;
     void drawBounds(RenderOpenGL& render);
 
     std::vector<CommandList> commandLists; // in drawing order
-    std::uint64_t swapCount = 0; // of buffers, when the lists were made: they name the buffers' caches
     SampledTextures sampled;
+    // The lists name the caches of the geometry's buffers: these, when so many swaps had happened.
+    std::vector<const EngineModel::Cache*> bufferCaches;
+    std::uint64_t swapCount = 0;
     std::unordered_set<std::string> changedTechnics; // changed and not drawn on the window since
     bool rebuilt = true;                             // made anew and not drawn on the window since
     std::unique_ptr<BoundsOverlay> boundsOverlay;    // made when it is first shown

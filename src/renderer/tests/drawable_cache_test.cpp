@@ -384,8 +384,9 @@ TEST_F(DrawableCache, staysDirtyUntilTheWindowShowsIt) {
 
     draw(drawable, true);
     EXPECT_TRUE(isChanged()) << "new";
+    makeStrip()->swap(*makeStrip());
     draw(drawable, true);
-    EXPECT_FALSE(isChanged());
+    EXPECT_FALSE(isChanged()) << "only buffers of others were swapped";
 
     color->set(greenValue);
     draw(drawable, false);
