@@ -3,7 +3,6 @@
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/render_drawable_cache.h"
 #include "renderer/tests/drawing_render.h"
-#include "renderer/tests/render_window.h"
 #include "scene_model/buffer_holders.h"
 #include "scene_model/camera.h"
 #include "scene_model/composite_vertex_buffer_builder.h"
@@ -14,7 +13,6 @@
 #include "scene_model/texture_2d_attachment_property.h"
 #include "scene_model/texture_2d_video_property.h"
 #include "scene_model/typed_property.h"
-#include "testing/gl_library.h"
 
 #include <gtest/gtest.h>
 
@@ -31,7 +29,6 @@ using zel_testing::Pixel;
 
 namespace {
 
-constexpr int windowSize = 8;
 constexpr Pixel black{0, 0, 0, 255};
 constexpr Pixel red{255, 0, 0, 255};
 constexpr Pixel green{0, 255, 0, 255};
@@ -99,17 +96,11 @@ struct Frame {
     }
 };
 
-class DrawableCache : public testing::Test {
+class DrawableCache : public DrawingTest {
 protected:
-    DrawableCache() : recording(chooseRecording()) {
-        render.initInContext();
+    DrawableCache() {
         render.state.camera = &camera;
         drawable.setGeometry(makeGeometry(makeStrip()));
-    }
-
-    static bool chooseRecording() {
-        chooseGlLibrary(zel_testing::GlLibrary::Recording);
-        return true;
     }
 
     RenderDrawableCache& cacheOf(Drawable& one) { return obtainCache(render, one); }
@@ -136,9 +127,6 @@ protected:
     }
     Frame draw() { return draw(drawable); }
 
-    const bool recording; // before the window opens the library
-    RenderWindow window{windowSize, windowSize};
-    DrawingRender render{window.provider};
     Camera camera;
     Drawable drawable;
     std::uint64_t windowFrame = 0;

@@ -3,6 +3,10 @@
 // A renderer in the middle of drawing one item, as far as caches and commands can tell.
 
 #include "renderer/opengl/render_opengl.h"
+#include "renderer/tests/render_window.h"
+#include "testing/gl_library.h"
+
+#include <gtest/gtest.h>
 
 struct DrawingRender : Mirath::GraphicsEngine::RenderOpenGL {
     explicit DrawingRender(
@@ -14,4 +18,22 @@ struct DrawingRender : Mirath::GraphicsEngine::RenderOpenGL {
     Mirath::Math::Vector2f getViewportSize() override { return {320, 200}; }
 
     Mirath::GraphicsEngine::DrawState state;
+};
+
+// Such a renderer, whose calls of OpenGL ES can be captured.
+class DrawingTest : public testing::Test {
+protected:
+    static constexpr int windowSize = 8;
+
+    DrawingTest() { render.initInContext(); }
+
+private:
+    struct RecordingLibrary {
+        RecordingLibrary() { chooseGlLibrary(zel_testing::GlLibrary::Recording); }
+    };
+    RecordingLibrary library; // chosen before the window opens it
+
+protected:
+    RenderWindow window{windowSize, windowSize};
+    DrawingRender render{window.provider};
 };

@@ -4,9 +4,7 @@
 #include "platform/gles/call_capture.h"
 #include "renderer/caches/cache_creation.h"
 #include "renderer/tests/drawing_render.h"
-#include "renderer/tests/render_window.h"
 #include "scene_model/camera.h"
-#include "testing/gl_library.h"
 
 #include <gtest/gtest.h>
 
@@ -27,17 +25,9 @@ std::string call(const char* name, Arguments... arguments) {
     return text.str() + '\n';
 }
 
-class RenderStateCaches : public testing::Test {
+class RenderStateCaches : public DrawingTest {
 protected:
-    RenderStateCaches() : recording(chooseRecording()) {
-        render.initInContext();
-        render.state.camera = &camera;
-    }
-
-    static bool chooseRecording() {
-        chooseGlLibrary(zel_testing::GlLibrary::Recording);
-        return true;
-    }
+    RenderStateCaches() { render.state.camera = &camera; }
 
     // What reaches GL when a draw asks for the state after one that asked for nothing.
     template <typename Property>
@@ -57,9 +47,6 @@ protected:
         return text.str();
     }
 
-    const bool recording; // before the window opens the library
-    RenderWindow window;
-    DrawingRender render{window.provider};
     Camera camera;
 };
 

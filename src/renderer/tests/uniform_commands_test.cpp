@@ -2,12 +2,8 @@
 
 #include "platform/gles/call_capture.h"
 #include "renderer/tests/drawing_render.h"
-#include "renderer/tests/render_window.h"
-#include "testing/gl_library.h"
 
 #include <gtest/gtest.h>
-
-#include <numeric>
 
 using namespace Mirath::GraphicsEngine;
 using namespace Mirath::EngineModel;
@@ -15,23 +11,8 @@ using namespace Mirath::Math;
 
 namespace {
 
-class UniformCommands : public testing::Test {
+class UniformCommands : public DrawingTest {
 protected:
-    UniformCommands() : recording(chooseRecording()) {}
-
-    static bool chooseRecording() {
-        chooseGlLibrary(zel_testing::GlLibrary::Recording);
-        return true;
-    }
-
-    // A vector, quaternion or matrix of the numbers from `first` on.
-    template <typename Value>
-    static Value count(int first) {
-        Value value;
-        std::iota(value.data(), value.data() + Value::size(), first);
-        return value;
-    }
-
     template <typename Property>
     platform::GlCall send(const Property& property) {
         NonTextureUniform<Property> command(property, 7);
@@ -48,7 +29,7 @@ protected:
     template <typename Value>
     void expect(const std::string& function) {
         SCOPED_TRACE(function);
-        TypedPropertyHolder<Value> single(count<Value>(1));
+        TypedPropertyHolder<Value> single;
         const platform::GlCall one = send<TypedProperty<Value>>(single);
         EXPECT_EQ(one.name, function);
         EXPECT_EQ(one.arguments[1].number, 1);
@@ -64,10 +45,6 @@ protected:
         EXPECT_EQ(two.arguments[1].number, 2);
         EXPECT_EQ(two.arguments.back().bits, reinterpret_cast<uintptr_t>(array.getData()));
     }
-
-    const bool recording; // before the window opens the library
-    RenderWindow window;
-    DrawingRender render{window.provider};
 };
 
 } // namespace
