@@ -23,6 +23,7 @@ void SolidBufferStrategy::setCache(const SmartPtr<Cache>& next) {
 
 void SolidBufferStrategy::invalidate() {
     const auto lock = lockData();
+    ++revision;
     partiallyInvalid = false;
     cache.invalidate();
 }
@@ -30,6 +31,7 @@ void SolidBufferStrategy::invalidate() {
 void SolidBufferStrategy::invalidate(uint64_t count) {
     SmartPtr<Cache> attached; // let go after the lock
     const auto lock = lockData();
+    ++revision;
     attached = cache.getShared();
     const bool waiting = attached && !attached->isValid();
     if (!waiting) {

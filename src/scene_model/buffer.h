@@ -52,6 +52,9 @@ public:
     // What an upload sends, from the first byte on; never more than there is.
     [[nodiscard]] std::size_t getInvalidSize(std::size_t elementSize) const;
 
+    // Grows with every such change: for those who copied the data.
+    [[nodiscard]] uint64_t getRevision() const { return revision; }
+
     // The two buffers trade their GPU buffers; data, codes and the extent of changes stay. Contents that were
     // up to date stay as traded; otherwise both are uploaded anew.
     void swap(SolidBufferStrategy& other);
@@ -70,6 +73,7 @@ private:
     CacheSlot cache;
     std::atomic<bool> partiallyInvalid = false;
     std::atomic<uint64_t> invalidCount = 0;
+    std::atomic<uint64_t> revision = 0;
     mutable Runtime::FastMutex dataMutex;
 };
 
