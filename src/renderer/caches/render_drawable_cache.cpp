@@ -1,6 +1,7 @@
 #include "renderer/caches/render_drawable_cache.h"
 
 #include "renderer/commands/bounds_overlay.h"
+#include "renderer/opengl/merge_source.h"
 #include "renderer/opengl/render_opengl.h"
 #include "scene_model/buffer.h"
 #include "scene_model/camera.h"
@@ -77,6 +78,7 @@ void RenderDrawableCache::addList(CommandList list) {
 
 void RenderDrawableCache::discardLists() {
     commandLists.clear();
+    mergeSources.clear();
     sampled = {};
 }
 
@@ -106,8 +108,21 @@ void RenderDrawableCache::draw(RenderOpenGL& render, bool dirtyTracking, bool sh
         return;
     if (showDirtyBoxes)
         drawBounds(render);
+    markDrawn(technicName);
+}
+
+void RenderDrawableCache::markDrawn(const std::string& technicName) {
     changedTechnics.erase(technicName);
     rebuilt = false;
+}
+
+const MergeSource& RenderDrawableCache::getMergeSource(const std::string& technicName) {
+    const auto known =
+        std::ranges::find(mergeSources, technicName,
+                          [](const auto& source) -> const std::string& { return source->getTechnicName(); });
+    if (known != mergeSources.end())
+        return **known;
+    return *mergeSources.emplace_back(std::make_unique<MergeSource>(*model, technicName));
 }
 
 void RenderDrawableCache::replay(RenderOpenGL& render, const std::string& technicName) const {

@@ -16,6 +16,7 @@
 namespace Mirath::GraphicsEngine {
 
 class BoundsOverlay;
+class MergeSource;
 
 class RenderDrawableCache final : public ModelCache<EngineModel::Drawable> {
 public:
@@ -30,6 +31,12 @@ public:
     // Replays the lists of the current camera's technic. `dirtyTracking` and `showDirtyBoxes` are the
     // renderer's settings for this frame, both off in a frame that is not for the window.
     void draw(RenderOpenGL& render, bool dirtyTracking, bool showDirtyBoxes);
+
+    // What was shown of that technic is no change any more. Drawing says so itself; whoever merges the
+    // drawable into another one says it instead.
+    void markDrawn(const std::string& technicName);
+    // How the drawable can be merged with others. Gone when its commands are made anew.
+    [[nodiscard]] const MergeSource& getMergeSource(const std::string& technicName);
 
     // Null once the drawable let go of this cache.
     [[nodiscard]] EngineModel::Drawable* getDrawable() const { return model; }
@@ -61,6 +68,7 @@ private:
 
     std::vector<CommandList> commandLists; // in drawing order
     SampledTextures sampled;
+    std::vector<std::unique_ptr<MergeSource>> mergeSources; // one for each technic that was asked for
     // The lists name the caches of the geometry's buffers: these, when so many swaps had happened.
     std::vector<const EngineModel::Cache*> bufferCaches;
     std::uint64_t swapCount = 0;

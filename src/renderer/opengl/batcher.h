@@ -4,18 +4,21 @@
 // by the GPU, or while they are copied where the GPU can't or the group is too large. Part of the renderer.
 
 #include "core/system/smart_ptr.h"
+#include "renderer/opengl/merged_geometry.h"
 
+#include <memory>
 #include <span>
 #include <vector>
 
 namespace Mirath::EngineModel {
-class Drawable;
 class TransformFeedbackProgramPropertyHolder;
 } // namespace Mirath::EngineModel
 
 namespace Mirath::GraphicsEngine {
 
+class MergedDrawable;
 class RenderOpenGL;
+struct DrawItem;
 struct DrawState;
 
 class Batcher {
@@ -27,11 +30,23 @@ public:
     void batch(RenderOpenGL& render, std::span<DrawState* const> states);
 
 private:
-    void batchState(RenderOpenGL& render, DrawState& state);
+    using Members = std::span<const MergeMember>;
 
-    // The merged drawables of this frame, kept until the next one has taken over.
-    std::vector<System::SmartPtr<EngineModel::Drawable>> batchDrawables;
+    void batchState(RenderOpenGL& render, DrawState& state);
+    void findMembers(RenderOpenGL& render, DrawState& state);
+    void merge(RenderOpenGL& render, const DrawState& state, Members group);
+    [[nodiscard]] MergedDrawable& obtainDrawable(RenderOpenGL& render, Members group);
+    [[nodiscard]] const System::SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder>&
+    getTransformFeedbackProgram();
+
+    // The merged drawables of this frame, kept until the next one has taken over those that it still needs.
+    std::vector<std::unique_ptr<MergedDrawable>> batchDrawables;
+    std::vector<std::unique_ptr<MergedDrawable>> lastDrawables; // empty ones were taken over
     System::SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder> transformFeedbackProgram;
+
+    // Of the state being batched; kept for their memory.
+    std::vector<MergeMember> members;
+    std::vector<DrawItem> mergedItems;
 };
 
 } // namespace Mirath::GraphicsEngine

@@ -53,6 +53,12 @@ struct WindowBounds {
         return {std::max(left, other.left), std::min(top, other.top), std::min(right, other.right),
                 std::max(bottom, other.bottom)};
     }
+
+    // The smallest area around both, empty ones included.
+    [[nodiscard]] WindowBounds united(const WindowBounds& other) const {
+        return {std::min(left, other.left), std::max(top, other.top), std::max(right, other.right),
+                std::min(bottom, other.bottom)};
+    }
 };
 
 } // namespace Mirath::GraphicsEngine

@@ -1,0 +1,142 @@
+#include "renderer/opengl/batcher.h"
+
+#include "renderer/caches/render_drawable_cache.h"
+#include "renderer/context/gles_library.h"
+#include "renderer/opengl/merged_drawable.h"
+#include "renderer/opengl/render_opengl.h"
+#include "scene_model/camera.h"
+#include "scene_model/program_property.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace Mirath::GraphicsEngine {
+
+using System::SmartPtr;
+
+namespace {
+
+constexpr std::size_t maxMatrices = 60; // as in the shader
+
+const std::string versionLine = "#version 300 es \n";
+const std::string vertexShaderBody =
+    "const int MAX_MATRICES = 60;\n"
+    "in vec3 QEInPositions; \n"
+    "in float QEMatrixIndexes; \n"
+    "uniform mat4 QEWorldMatrixes[MAX_MATRICES]; \n"
+    "out vec3 QEPositions; \n"
+    "void main() \n"
+    "{ \n"
+    "    QEPositions = vec3(vec4(QEInPositions, 1.0) * QEWorldMatrixes[int(QEMatrixIndexes)]); \n"
+    "} \n";
+const std::string fragmentShaderBody = "precision mediump float;\n"
+                                       "out lowp vec4 oColour;\n"
+                                       "void main()\n"
+                                       "{\n"
+                                       "oColour = vec4(1.0);\n"
+                                       "}";
+
+SmartPtr<EngineModel::ShaderProperty> makeShader(std::uint32_t type, const std::string& body) {
+    return SmartPtr<EngineModel::ShaderProperty>(
+        new EngineModel::StringShaderProperty(type, versionLine + body));
+}
+
+WindowBounds getBounds(std::span<const MergeMember> members) {
+    WindowBounds all = members.front().item->bounds;
+    for (const MergeMember& member : members)
+        all = all.united(member.item->bounds);
+    return all;
+}
+
+} // namespace
+
+Batcher::Batcher() = default;
+Batcher::~Batcher() = default;
+
+void Batcher::batch(RenderOpenGL& render, std::span<DrawState* const> states) {
+    lastDrawables.clear();
+    lastDrawables.swap(batchDrawables);
+    for (DrawState* const state : states) {
+        if (state->camera->isBatchingEnabled())
+            batchState(render, *state);
+    }
+    lastDrawables.clear();
+}
+
+void Batcher::batchState(RenderOpenGL& render, DrawState& state) {
+    findMembers(render, state);
+    mergedItems.clear();
+    for (auto first = members.begin(); first != members.end();) {
+        const auto next = std::find_if(first, members.end(), [first](const MergeMember& member) {
+            return member.groupId != first->groupId;
+        });
+        const auto last = std::remove_if(first + 1, next, [first](const MergeMember& member) {
+            return !member.source->fits(*first->source);
+        });
+        // Those of a group that can't be merged are drawn one by one.
+        render.failures.guard("A batching group", [&] { merge(render, state, Members(first, last)); });
+        first = next;
+    }
+    std::erase_if(state.items, [](const DrawItem& item) { return item.drawableCache == nullptr; });
+    state.items.insert(state.items.end(), mergedItems.begin(), mergedItems.end());
+}
+
+// In ascending order of their groups, and within a group in drawing order.
+void Batcher::findMembers(RenderOpenGL& render, DrawState& state) {
+    members.clear();
+    const std::string& technicName = state.camera->getTechnicName();
+    for (DrawItem& item : state.items) {
+        if (item.clipIndex >= 0 || item.transformationEntryIndex != 0 ||
+            render.isClipMarker(*item.drawableCache))
+            continue;
+        const MergeSource& source = item.drawableCache->getMergeSource(technicName);
+        if (source.isMergeable())
+            members.push_back({source.getGroupId(), &item, &source});
+    }
+    std::ranges::sort(members, {},
+                      [](const MergeMember& member) { return std::tuple(member.groupId, member.item); });
+}
+
+void Batcher::merge(RenderOpenGL& render, const DrawState& state, Members group) {
+    MergedDrawable& merged = obtainDrawable(render, group);
+    merged.update(group);
+
+    DrawItem& item = mergedItems.emplace_back(*group.front().item);
+    item.drawableCache = &merged.getCache();
+    item.world = Math::Matrix4f::identity();
+    item.worldViewProjectionForUpload = state.batchingViewProjection;
+    item.worldViewProjection = state.batchingViewProjection.transposed();
+    item.bounds = getBounds(group);
+
+    const bool tracksDamage = render.drawingWindow && render.tracksDamage();
+    for (const MergeMember& member : group) {
+        if (tracksDamage)
+            member.item->drawableCache->markDrawn(state.camera->getTechnicName());
+        member.item->drawableCache = nullptr; // merged
+    }
+}
+
+MergedDrawable& Batcher::obtainDrawable(RenderOpenGL& render, Members group) {
+    const bool movedByGPU = group.size() <= maxMatrices && getLoadedVersion() == GLESVersion3;
+    const auto last = std::ranges::find_if(lastDrawables, [group, movedByGPU](const auto& merged) {
+        return merged && merged->canBecome(group, movedByGPU);
+    });
+    if (last != lastDrawables.end())
+        return *batchDrawables.emplace_back(std::move(*last));
+    return *batchDrawables.emplace_back(std::make_unique<MergedDrawable>(
+        render, group,
+        movedByGPU ? getTransformFeedbackProgram()
+                   : SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder>()));
+}
+
+const SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder>& Batcher::getTransformFeedbackProgram() {
+    using EngineModel::ShaderType;
+    if (!transformFeedbackProgram)
+        transformFeedbackProgram = SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder>(
+            new EngineModel::TransformFeedbackProgramPropertyHolder(
+                {"QEPositions"}, makeShader(ShaderType::Vertex, vertexShaderBody),
+                makeShader(ShaderType::Fragment, fragmentShaderBody)));
+    return transformFeedbackProgram;
+}
+
+} // namespace Mirath::GraphicsEngine

@@ -1,0 +1,92 @@
+#pragma once
+
+// What merging needs to know of one drawable, as the cameras of one technic see it. Found once for each set
+// of the drawable's commands and forgotten with them: its plain pointers hold as long as theirs. Render
+// thread.
+
+#include "core/system/smart_ptr.h"
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Mirath::EngineModel {
+class BatchingGroupProperty;
+class CullFaceProperty;
+class Drawable;
+class Geometry;
+class IndexBuffer;
+class Material;
+class Property;
+class SolidBufferStrategy;
+} // namespace Mirath::EngineModel
+
+namespace Mirath::GraphicsEngine {
+
+// The vertex attributes that merged geometry has room for.
+struct MergedAttribute {
+    enum Code : std::size_t { Positions, TextureCoords, Colors, Count };
+
+    const std::string& name;
+    std::size_t components;
+};
+extern const std::array<MergedAttribute, MergedAttribute::Count> mergedAttributes;
+
+class MergeSource {
+public:
+    // Floats at equal distances.
+    struct Attribute {
+        System::SmartPtr<EngineModel::SolidBufferStrategy> block; // empty: the drawable does not have it
+        std::size_t offset = 0;
+        std::size_t stride = 0;
+        std::size_t components = 0;
+    };
+
+    MergeSource(const EngineModel::Drawable& drawable, const std::string& technicName);
+
+    // Whether the application wants it merged, which it may change from frame to frame, and it can be.
+    [[nodiscard]] bool isMergeable() const;
+    [[nodiscard]] std::uint32_t getGroupId() const;
+    // Whether a drawable with the material and the attributes of `first` can show this one as well.
+    [[nodiscard]] bool fits(const MergeSource& first) const;
+
+    [[nodiscard]] const std::string& getTechnicName() const { return technicName; }
+    [[nodiscard]] const EngineModel::Material* getMaterial() const { return material; }
+    [[nodiscard]] const Attribute& getAttribute(std::size_t code) const { return attributes[code]; }
+
+    // The vertices that it takes when each triangle has its own.
+    [[nodiscard]] std::size_t getVertexCount() const { return triangleCount * 3; }
+    // For each of them the place in the drawable's buffers, in drawing order; `nowhere` for indices that are
+    // missing.
+    void listVertices(std::vector<std::uint32_t>& places) const;
+    static constexpr std::uint32_t nowhere = ~std::uint32_t(0);
+
+    // Grows when the application changes the contents of a buffer.
+    [[nodiscard]] std::uint64_t getRevision() const;
+
+    // Tells this source from a later one at the same address.
+    const std::uint64_t serial;
+
+private:
+    void readMaterial(const EngineModel::Drawable& drawable);
+    void readGeometry(const EngineModel::Geometry& geometry);
+    [[nodiscard]] bool readAttributes(const EngineModel::Geometry& geometry);
+    [[nodiscard]] std::size_t getElement(std::size_t vertex) const;
+    [[nodiscard]] bool isQuadStrip() const { return isStrip && triangleCount == 2; }
+
+    std::string technicName;
+    EngineModel::Material* material = nullptr; // the only one of the technic
+    const EngineModel::BatchingGroupProperty* group = nullptr;
+    const EngineModel::CullFaceProperty* culling = nullptr;
+    std::vector<std::pair<std::string, const EngineModel::Property*>> textures; // by name
+
+    std::array<Attribute, MergedAttribute::Count> attributes;
+    System::SmartPtr<EngineModel::IndexBuffer> indices;
+    bool isStrip = false;
+    std::size_t triangleCount = 0; // 0 also for what can't be merged
+};
+
+} // namespace Mirath::GraphicsEngine

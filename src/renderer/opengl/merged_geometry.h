@@ -1,0 +1,84 @@
+#pragma once
+
+// The triangles of many drawables in one geometry without indices. Keeps what it holds of each of them and
+// writes only what has changed since. Render thread.
+
+#include "core/math/matrix.h"
+#include "core/system/smart_ptr.h"
+#include "renderer/opengl/merge_source.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Mirath::EngineModel {
+class GeometryHolder;
+}
+
+namespace Mirath::GraphicsEngine {
+
+struct DrawItem;
+
+// A draw item that is to be merged with the others of its group.
+struct MergeMember {
+    std::uint32_t groupId = 0;
+    DrawItem* item = nullptr;
+    const MergeSource* source = nullptr;
+};
+
+class MergedGeometry {
+public:
+    // Where the GPU moves the vertices to world space, it reads them with the index of their drawable and
+    // writes them under the name of positions. Else they are moved while they are copied.
+    static inline const std::string unmovedPositions = "QEInPositions";
+    static inline const std::string matrixIndexes = "QEMatrixIndexes";
+
+    MergedGeometry(std::span<const MergeMember> members, bool movedByGPU);
+
+    // Whether these take the same room.
+    [[nodiscard]] bool hasRoomFor(std::span<const MergeMember> members) const;
+    // Whether anything had to be written.
+    bool update(std::span<const MergeMember> members);
+
+    [[nodiscard]] const System::SmartPtr<EngineModel::GeometryHolder>& getModel() const { return model; }
+
+private:
+    // Where an attribute of the first vertex is.
+    struct Target {
+        System::SmartPtr<EngineModel::SolidBufferStrategy> block; // empty: merged without it
+        std::size_t offset = 0;
+        std::size_t stride = 0;
+    };
+    // One drawable, as it was written last.
+    struct Piece {
+        std::uint64_t source = 0;
+        std::uint64_t revision = 0;
+        std::size_t firstVertex = 0;
+        Math::Matrix4f world; // all zero where the GPU moves the vertices
+
+        bool isSame(const Piece& other) const;
+    };
+    using Part = std::pair<std::string, std::size_t>; // name and components
+
+    [[nodiscard]] System::SmartPtr<EngineModel::SolidBufferStrategy> addBuffer(const Part& part);
+    std::vector<Target> addComposite(std::span<const Part> parts);
+    void addBuffersForGPU(const MergeSource& first);
+    void addBuffersForCopies(const MergeSource& first);
+    void write(std::size_t index, const MergeSource& source, const Piece& piece);
+    void copy(std::size_t attribute, const MergeSource& source, const Piece& piece);
+    void writeMatrixIndex(std::size_t index, const Piece& piece);
+    void invalidateBuffers();
+
+    const std::size_t vertexCount;
+    const bool movedByGPU;
+    const System::SmartPtr<EngineModel::GeometryHolder> model;
+    Target targets[MergedAttribute::Count];
+    Target matrixIndexTarget;
+    std::vector<Piece> pieces;
+    std::vector<std::uint32_t> places; // of the vertices being copied
+};
+
+} // namespace Mirath::GraphicsEngine
