@@ -2,7 +2,6 @@
 #include "renderer/tests/quad_scene.h"
 #include "scene_model/light_source.h"
 #include "scene_model/render_target.h"
-#include "scene_model/texture_2d_attachment_property.h"
 
 #include <gtest/gtest.h>
 
@@ -173,8 +172,7 @@ TEST_F(Damage, isUnknownInBuffersOlderThanItsRecord) {
 }
 
 TEST_F(Damage, isLeftAloneByPicturesForOthers) {
-    const SmartPtr<Texture2DAttachmentProperty> texture(new Texture2DAttachmentProperty(
-        false, InternalFormat::RGBA, DataFormat::RGBA, DataType::UnsignedByte, 0, 0, 2, 2));
+    const SmartPtr<Texture2DAttachmentProperty> texture = makeTexture();
     const SmartPtr<RenderTargetToTexture> target(new RenderTargetToTexture);
     target->setSize(QuadScene::width, QuadScene::height);
     target->attachTexture2D(COLOR_ATTACHMENT0, texture, 0);

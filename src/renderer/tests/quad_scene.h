@@ -12,6 +12,7 @@
 #include "scene_model/material.h"
 #include "scene_model/program_property.h"
 #include "scene_model/shader_property.h"
+#include "scene_model/texture_2d_attachment_property.h"
 #include "scene_model/typed_property.h"
 
 #include <algorithm>
@@ -29,10 +30,16 @@ constexpr Pixel green{0, 255, 0, 255};
 constexpr Pixel blue{0, 0, 255, 255};
 constexpr Pixel white{255, 255, 255, 255};
 
+// To draw into.
+inline SmartPtr<Texture2DAttachmentProperty> makeTexture() {
+    return SmartPtr<Texture2DAttachmentProperty>(new Texture2DAttachmentProperty(
+        false, InternalFormat::RGBA, DataFormat::RGBA, DataType::UnsignedByte, 0, 0, 2, 2));
+}
+
 class Quad : public Drawable {
 public:
     explicit Quad(const Pixel& color) {
-        material->setProperty("QEProgram", makeProgram());
+        material->setProperty("QEProgram", makeProgram("color"));
         material->setProperty("color", colorProperty);
         setColor(color);
         setGeometry(makeUnitSquare());
@@ -47,15 +54,22 @@ public:
         colorProperty->set(Vector4f(color[0], color[1], color[2], color[3]) / 255.F);
     }
 
+    void showTexture(const SmartPtr<Property>& texture) {
+        material->setProperty("QEProgram", makeProgram("texture2D(picture, place)"));
+        material->setProperty("picture", texture);
+    }
+
     const SmartPtr<Material> material{new Material};
 
 private:
-    static SmartPtr<Property> makeProgram() {
+    static SmartPtr<Property> makeProgram(const char* color) {
         constexpr const char* vertex = "attribute vec2 corner; uniform mat4 QEWorldViewProjection;"
-                                       "void main() { gl_Position = QEWorldViewProjection *"
-                                       " vec4(corner, 0.0, 1.0); }";
-        constexpr const char* fragment = "precision mediump float; uniform vec4 color;"
-                                         "void main() { gl_FragColor = color; }";
+                                       "varying vec2 place; void main() { place = corner;"
+                                       "gl_Position = QEWorldViewProjection * vec4(corner, 0.0, 1.0); }";
+        const std::string fragment = std::string("precision mediump float; varying vec2 place;"
+                                                 "uniform vec4 color; uniform sampler2D picture;"
+                                                 "void main() { gl_FragColor = ") +
+                                     color + "; }";
         return SmartPtr<Property>(new ShaderHolderProgramProperty(
             SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, vertex)),
             SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, fragment))));
