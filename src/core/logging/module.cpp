@@ -76,8 +76,8 @@ void Module::setName(const std::string& newName) {
     fullName = hasPrefix ? parent->fullName + "." + name : name;
 
     const Runtime::LockGuard guard(childrenMutex);
-    for (const auto& [childName, child] : children)
-        child->setName(childName);
+    for (const auto& [firstName, child] : children)
+        child->setName(child->name);
 }
 
 Module& Module::getModule(const std::string& childName) {

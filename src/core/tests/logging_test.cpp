@@ -152,8 +152,9 @@ TEST(LogModule, NamesFollowTheirAncestors) {
     root.setName("libZel");
     EXPECT_EQ(inner.getFullName(), "libZel.Surface.X");
     EXPECT_EQ(root.getModule("a.b").getFullName(), "libZel.a.b");
+    root.getModule("Surface").setName("Window");
     root.setName("");
-    EXPECT_EQ(inner.getFullName(), "Surface.X");
+    EXPECT_EQ(inner.getFullName(), "Window.X");
 }
 
 TEST(LogModuleThreads, AskForNewModulesAtOnce) {
