@@ -3,7 +3,7 @@
 #include "core/runtime/exception.h"
 
 #include <algorithm>
-#include <vector>
+#include <exception>
 
 namespace Mirath::Runtime {
 
@@ -63,30 +63,42 @@ void TimerGroup::cancelInvoke(TimerListener* listener) {
         DateTime::min();
 }
 
-void TimerGroup::onInvoke(const DateTime& aDateTime) {
-    const std::shared_ptr<Entries> called = entries;
-    DateTime next = DateTime::max();
+std::vector<TimerListener*> TimerGroup::takeDue(Entries& entries, const DateTime& now, DateTime& next) {
     std::vector<TimerListener*> due;
-    for (auto& [listener, time] : *called) {
+    for (auto& [listener, time] : entries) {
         if (time == DateTime::min())
             continue;
-        if (time <= aDateTime) {
+        if (time <= now) {
             time = DateTime::min();
             due.push_back(listener);
         } else {
             next = std::min(next, time);
         }
     }
+    return due;
+}
 
-    for (TimerListener* listener : due) {
+void TimerGroup::onInvoke(const DateTime& aDateTime) {
+    const System::SmartPtr<Entries> called = entries;
+    DateTime next = DateTime::max();
+    std::exception_ptr failure; // the first one; it must not cost the others their calls
+    for (TimerListener* listener : takeDue(*called, aDateTime, next)) {
         // An earlier one may have unregistered and deleted it.
-        if (called->contains(listener))
+        if (!called->contains(listener))
+            continue;
+        try {
             listener->onInvoke(aDateTime);
+        } catch (...) {
+            if (failure == nullptr)
+                failure = std::current_exception();
+        }
     }
 
     // Empty also when a listener has destroyed this group.
     if (!called->empty() && next != DateTime::max())
         timer->invokeAt(next);
+    if (failure != nullptr)
+        std::rethrow_exception(failure);
 }
 
 DateTime& TimerGroup::pendingTime(TimerListener* listener, const char* problem) {

@@ -7,7 +7,7 @@
 
 #include <cstddef>
 #include <map>
-#include <memory>
+#include <vector>
 
 namespace Mirath::Runtime {
 
@@ -35,11 +35,14 @@ private:
 
     // The pending time of a registered listener; throws `problem` for any other.
     System::DateTime& pendingTime(TimerListener* listener, const char* problem);
+    // Ends the requests that are due and returns their listeners. `next` takes the earliest other request.
+    static std::vector<TimerListener*> takeDue(Entries& entries, const System::DateTime& now,
+                                               System::DateTime& next);
 
     System::SmartPtr<Timer> timer;
     // DateTime::min() where no call is pending. Shared with a call-back under way, which a listener can end
     // by destroying the group.
-    std::shared_ptr<Entries> entries = std::make_shared<Entries>();
+    System::SmartPtr<Entries> entries{new Entries};
 };
 
 } // namespace Mirath::Runtime

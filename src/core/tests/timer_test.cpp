@@ -121,6 +121,18 @@ TEST_F(TimerGroupTest, SkipsListenersThatLeaveDuringTheCall) {
     EXPECT_EQ(first.calls.size() + second.calls.size(), 1u);
 }
 
+TEST_F(TimerGroupTest, FailingListenerCostsNobodyACall) {
+    CallingListener later;
+    group->registerListener(&later);
+    first.action = second.action = [] { throw std::runtime_error("listener"); };
+    group->invokeAt(&first, after(10));
+    group->invokeAt(&second, after(10));
+    group->invokeAt(&later, after(20));
+    EXPECT_THROW(timer->fire(after(10)), std::runtime_error);
+    EXPECT_EQ(first.calls.size() + second.calls.size(), 2u);
+    EXPECT_EQ(timer->requests.back(), after(20));
+}
+
 TEST_F(TimerGroupTest, MayGoDuringItsCallAndBeforeItsTimer) {
     first.action = second.action = [&] { group.reset(); };
     group->invokeAt(&first, after(10));
