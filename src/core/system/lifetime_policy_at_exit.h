@@ -61,8 +61,9 @@ public:
 
 private:
     static void destroyAtExit() {
+        // Without the lock: the instance's destructor may wait for threads that use this class.
+        static_cast<void>(destroyInstance());
         Runtime::LockGuard guard(getMutex());
-        *holder = SmartPtr<T>();
         delete holder;
         holder = nullptr;
         destroyed = true;

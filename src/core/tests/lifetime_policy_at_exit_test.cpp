@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
 #include <unistd.h>
 
 namespace Mirath {
@@ -37,6 +38,21 @@ TEST(LifetimePolicyAtExitDeathTest, UseAfterExitIsReportedOnceThenStartsOver) {
         std::atexit(&checkAfterDestruction);
         Policy::getInstance();
         std::exit(2);
+    };
+    EXPECT_EXIT(useAndExit(), testing::ExitedWithCode(0), "");
+}
+
+TEST(LifetimePolicyAtExitDeathTest, DestructorMayWaitForAThreadThatUsesTheSingleton) {
+    struct Busy {
+        ~Busy() {
+            std::thread([] { System::LifetimePolicyAtExit<Busy>::getMutex().acquire(); }).join();
+            _exit(0);
+        }
+    };
+    const auto useAndExit = [] {
+        alarm(60);
+        System::LifetimePolicyAtExit<Busy>::getInstance();
+        std::exit(1);
     };
     EXPECT_EXIT(useAndExit(), testing::ExitedWithCode(0), "");
 }
