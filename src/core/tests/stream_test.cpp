@@ -1,5 +1,5 @@
-#include "core/system/exception.h"
 #include "core/system/stream.h"
+#include "core/tests/refusal.h"
 
 #include <gtest/gtest.h>
 
@@ -37,16 +37,6 @@ public:
     bool reportsEnd = true;
 };
 
-template <typename Operation>
-std::string errorOf(Operation operation) {
-    try {
-        operation();
-    } catch (const Exception& exception) {
-        return exception.getAdditionalInformation();
-    }
-    return "no error";
-}
-
 } // namespace
 
 TEST(Stream, ReadExactlyCollectsShortReads) {
@@ -67,16 +57,16 @@ TEST(Stream, NeverLeavesTheBuffer) {
     Data data(4);
     bool end = false;
     const auto read = [&](uint64_t length, size_t offset) {
-        return errorOf([&] { stream.read(0, length, data, offset, &end); });
+        return refusalOf([&] { stream.read(0, length, data, offset, &end); });
     };
     const auto write = [&](uint64_t length, size_t offset) {
-        return errorOf([&] { stream.write(0, length, data, offset); });
+        return refusalOf([&] { stream.write(0, length, data, offset); });
     };
-    EXPECT_EQ(read(3, 1), "no error");
-    EXPECT_EQ(read(0, 4), "no error");
+    EXPECT_EQ(read(3, 1), "nothing was thrown");
+    EXPECT_EQ(read(0, 4), "nothing was thrown");
     EXPECT_EQ(read(4, 1), "can not read, data buffer is too small");
     EXPECT_EQ(read(UINT64_MAX, 2), "can not read, data buffer is too small") << "the sum wraps to 1";
-    EXPECT_EQ(write(3, 1), "no error");
+    EXPECT_EQ(write(3, 1), "nothing was thrown");
     EXPECT_EQ(write(0, 9), "can not write, length is 0");
     EXPECT_EQ(write(UINT64_MAX, 2), "can not write, data buffer is too small");
 }
@@ -84,9 +74,9 @@ TEST(Stream, NeverLeavesTheBuffer) {
 TEST(Stream, ModesHaveNames) {
     for (const char* name : {"Read", "Write", "ReadWrite"})
         EXPECT_EQ(Stream::modeToString(Stream::stringToMode(name)), name);
-    EXPECT_EQ(errorOf([] { (void)Stream::stringToMode("read"); }),
+    EXPECT_EQ(refusalOf([] { (void)Stream::stringToMode("read"); }),
               "Can not convert string to the stream mode, string - read");
-    EXPECT_EQ(errorOf([] { (void)Stream::modeToString(0); }),
+    EXPECT_EQ(refusalOf([] { (void)Stream::modeToString(0); }),
               "Can not convert value of stream mode to string, value - 0");
 }
 
