@@ -139,9 +139,10 @@ void JavaMachine::setObjectRegistry(ObjectRegistry* registry) {
 }
 
 JavaMachine::ObjectRegistry* JavaMachine::getObjectRegistry() {
-    static GlobalRefObjectRegistry defaultRegistry;
+    // Never destroyed: objects that go while the process exits still unregister here.
+    static auto* const defaultRegistry = new GlobalRefObjectRegistry;
     ObjectRegistry* const installed = installedRegistry;
-    return installed != nullptr ? installed : &defaultRegistry;
+    return installed != nullptr ? installed : defaultRegistry;
 }
 
 void JavaMachine::registerObject(const void* key, jobject object, bool manage) {
