@@ -30,6 +30,10 @@ public:
     void remove(const void* owner) {
         LockGuard guard(lock);
         callbacks.erase(owner);
+    }
+
+    void waitForCalls(const void* owner) {
+        LockGuard guard(lock);
         while (isCalledElsewhere(owner))
             lock.wait(System::Duration::max());
     }
@@ -119,10 +123,12 @@ JavaPeer::JavaPeer(const std::string& nativeClass, const char* invokeSignature, 
 
 JavaPeer::~JavaPeer() {
     Owners::getInstance().remove(owner);
-    if (JNIEnv* const env = JavaMachine::getEnv()) {
-        env->CallVoidMethod(peer.get(), releaseMethod);
-        env->ExceptionClear();
-    }
+    JNIEnv* const env = JavaMachine::getEnv();
+    if (env == nullptr)
+        return; // Java has ended with the process: a call that led to its end never returns
+    Owners::getInstance().waitForCalls(owner);
+    env->CallVoidMethod(peer.get(), releaseMethod);
+    env->ExceptionClear();
 }
 
 void JavaPeer::onCallback(JNIEnv* env, jlong owner) noexcept {

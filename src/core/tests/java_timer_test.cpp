@@ -1,6 +1,8 @@
 #include "core/runtime/invoker_android.h"
+#include "core/runtime/runtime_manager.h"
 #include "core/runtime/thread.h"
 #include "core/runtime/timer_android.h"
+#include "core/runtime/timer_group.h"
 #include "core/tests/refusal.h"
 #include "testing/java_vm.h"
 
@@ -223,6 +225,31 @@ TEST(JavaMachine, LetsTheVmEndAfterItsThreads) {
             std::_Exit(java.machine()->DestroyJavaVM());
         },
         testing::ExitedWithCode(JNI_OK), "");
+}
+
+TEST(JavaMachine, LetsTheApplicationExitFromACall) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(
+        {
+            alarm(60);
+            const zel_testing::JavaVm java;
+            JavaMachine::setApplicationContext(java.applicationContext());
+            struct Exit : TimerListener {
+                JNIEnv* env = JavaMachine::getEnv();
+                void onInvoke(const DateTime&) override {
+                    const JavaLocalRef<jclass> system(env->FindClass("java/lang/System"));
+                    env->CallStaticVoidMethod(system.get(),
+                                              env->GetStaticMethodID(system.get(), "exit", "(I)V"), jint{3});
+                }
+            } exit;
+            // Only the manager holds the timer, so it goes at exit, while its call never returns.
+            auto* const group = new TimerGroup(System::SmartPtr<Timer>(TimerFactoryAndroid().createTimer()));
+            RuntimeManager::getInstance().Manager<TimerGroup>::set(System::SmartPtr<TimerGroup>(group), 1);
+            group->registerListener(&exit);
+            group->invoke(&exit);
+            java.runFor(60s);
+        },
+        testing::ExitedWithCode(3), "");
 }
 
 } // namespace
