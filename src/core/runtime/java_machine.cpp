@@ -1,8 +1,8 @@
 #include "core/runtime/java_machine.h"
 
-#include "core/runtime/exception.h"
 #include "core/runtime/global_ref_object_registry.h"
 #include "core/runtime/java_reference.h"
+#include "core/runtime/require_java.h"
 
 #include <algorithm>
 #include <utility>
@@ -28,19 +28,6 @@ struct Attachment {
     }
 };
 thread_local Attachment attachment;
-
-// The result of a JNI call that may not fail. The Java exception behind a failure is cleared, so that the
-// caller can go on using JNI.
-template <typename Result>
-Result require(JNIEnv* env, Result result, const char* operation, const char* problem) {
-    if (env != nullptr)
-        env->ExceptionCheck(); // JNI wants to see a check before its next call
-    if (result != nullptr)
-        return result;
-    if (env != nullptr)
-        env->ExceptionClear();
-    throw Exception(Exception::IllegalState, std::string(operation) + problem);
-}
 
 } // namespace
 
@@ -79,22 +66,24 @@ void JavaMachine::setApplicationContext(jobject aApplicationContext) {
     if (applicationContext != nullptr)
         return;
     JNIEnv* const env = getEnv();
-    require(env, env, operation, "JNIEnv is NULL");
+    requireJava(env, env, operation, "JNIEnv is NULL");
 
-    const JavaLocalRef<jclass> contextClass(require(env, env->FindClass("android/content/Context"), operation,
-                                                    "Can not find java's class android.content.Context"));
+    const JavaLocalRef<jclass> contextClass(requireJava(env, env->FindClass("android/content/Context"),
+                                                        operation,
+                                                        "Can not find java's class android.content.Context"));
     const jmethodID getClassLoader =
-        require(env, env->GetMethodID(contextClass.get(), "getClassLoader", "()Ljava/lang/ClassLoader;"),
-                operation, "Can not get getClassLoader function from android.content.Context");
-    const JavaLocalRef<> loader(require(env, env->CallObjectMethod(aApplicationContext, getClassLoader),
-                                        operation,
-                                        "Can not get get ClassLoader instance from application context"));
-    JavaGlobalRef<> keptLoader(require(env, env->NewGlobalRef(loader.get()), operation,
-                                       "Can not get global reference on ClassLoader instance"));
+        requireJava(env, env->GetMethodID(contextClass.get(), "getClassLoader", "()Ljava/lang/ClassLoader;"),
+                    operation, "Can not get getClassLoader function from android.content.Context");
+    const JavaLocalRef<> loader(requireJava(env, env->CallObjectMethod(aApplicationContext, getClassLoader),
+                                            operation,
+                                            "Can not get get ClassLoader instance from application context"));
+    JavaGlobalRef<> keptLoader(requireJava(env, env->NewGlobalRef(loader.get()), operation,
+                                           "Can not get global reference on ClassLoader instance"));
 
-    const JavaLocalRef<jclass> loaderClass(require(env, env->FindClass("java/lang/ClassLoader"), operation,
-                                                   "Can not find java's class java.lang.ClassLoader"));
-    loadClass = require(
+    const JavaLocalRef<jclass> loaderClass(requireJava(env, env->FindClass("java/lang/ClassLoader"),
+                                                       operation,
+                                                       "Can not find java's class java.lang.ClassLoader"));
+    loadClass = requireJava(
         env, env->GetMethodID(loaderClass.get(), "loadClass", "(Ljava/lang/String;)Ljava/lang/Class;"),
         operation, "Can not get loadClass function from java.lang.ClassLoader");
 
@@ -106,9 +95,10 @@ void JavaMachine::setApplicationContext(jobject aApplicationContext) {
 jclass JavaMachine::findClass(const std::string& aClassName, JNIEnv* aEnv) {
     constexpr auto operation = "JavaMachine::findClass(const std::string& aClassName, JNIEnv *aEnv), ";
     JNIEnv* const env = aEnv != nullptr ? aEnv : getEnv();
-    require(env, env, operation, "JNIEnv is NULL");
-    require(env, classLoader, operation, "ClassLoader is NULL. JavaMachine is used before initialization!");
-    require(env, loadClass, operation, "loadClassID is NULL. JavaMachine is used before initialization!");
+    requireJava(env, env, operation, "JNIEnv is NULL");
+    requireJava(env, classLoader, operation,
+                "ClassLoader is NULL. JavaMachine is used before initialization!");
+    requireJava(env, loadClass, operation, "loadClassID is NULL. JavaMachine is used before initialization!");
 
     // Class loaders take names with dots.
     std::string binaryName = aClassName;
@@ -124,7 +114,7 @@ jclass JavaMachine::findClass(const std::string& aClassName, JNIEnv* aEnv) {
 void JavaMachine::throwJavaException(JNIEnv* env, const std::exception& exception) {
     if (env == nullptr)
         env = getEnv();
-    require(env, env, "JavaMachine::throwJavaException: ", "no java enviroment");
+    requireJava(env, env, "JavaMachine::throwJavaException: ", "no java enviroment");
     env->ExceptionClear();
     const JavaLocalRef<jclass> exceptionClass(env->FindClass("java/lang/RuntimeException"));
     if (!exceptionClass) {

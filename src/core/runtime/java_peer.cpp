@@ -1,6 +1,7 @@
 #include "core/runtime/java_peer.h"
 
 #include "core/runtime/condition_variable.h"
+#include "core/runtime/require_java.h"
 #include "core/runtime/thread.h"
 
 #include <algorithm>
@@ -91,14 +92,9 @@ JavaPeer::JavaPeer(const std::string& nativeClass, const char* invokeSignature, 
                    std::function<void()> callback)
     : owner(owner) {
     JNIEnv* const env = JavaMachine::getEnv();
+    const std::string operation = nativeClass + "::" + nativeClass + "(), ";
     const auto require = [&](auto result, const std::string& problem) {
-        if (env != nullptr)
-            env->ExceptionCheck(); // JNI wants to see a check before its next call
-        if (result != nullptr)
-            return result;
-        if (env != nullptr)
-            env->ExceptionClear();
-        throw Exception(Exception::IllegalState, nativeClass + "::" + nativeClass + "(), " + problem);
+        return requireJava(env, result, operation, problem);
     };
     require(env, "JNIEnv is NULL");
 
