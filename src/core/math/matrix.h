@@ -1,7 +1,8 @@
+#pragma once
+
 // Square matrices stored row by row: row r, column c is element N * r + c. They act on column vectors, so a
 // 4x4 transformation holds its translation in elements 3, 7 and 11, and a * b applies b first. All zero by
 // default.
-#pragma once
 
 #include "core/math/vector.h"
 

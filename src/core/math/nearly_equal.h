@@ -1,6 +1,7 @@
+#pragma once
+
 // The engine's one comparison of numbers: floats count as equal within `epsilon`, everything else exactly.
 // Setters use it to tell whether a value has changed.
-#pragma once
 
 #include <concepts>
 

@@ -1,6 +1,7 @@
+#pragma once
+
 // Rotations as quaternions: x, y, z, w in order, w the scalar part. All zero by default; `identity` is (0, 0,
 // 0, 1). A product a * b rotates by b first, then by a.
-#pragma once
 
 #include "core/math/vector.h"
 

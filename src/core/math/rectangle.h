@@ -1,5 +1,6 @@
-// A rectangle by its four edges, y growing downwards as on the screen.
 #pragma once
+
+// A rectangle by its four edges, y growing downwards as on the screen.
 
 #include "core/math/vector.h"
 

@@ -1,6 +1,7 @@
+#pragma once
+
 // The engine's one conversion from a float to an integer: truncates towards zero, stops at the limits of the
 // integer type and gives 0 for NaN. A plain cast is undefined outside these limits.
-#pragma once
 
 #include <concepts>
 #include <limits>

@@ -1,5 +1,6 @@
-// Builds 4x4 transformations from their parts, and reads the rotation back.
 #pragma once
+
+// Builds 4x4 transformations from their parts, and reads the rotation back.
 
 #include "core/math/matrix.h"
 #include "core/math/quaternion.h"

@@ -1,6 +1,7 @@
+#pragma once
+
 // Vectors of two, three or four components (x, y, z, w in order, packed, zero by default), with the usual
 // arithmetic component by component. Float vectors are equal when every component is within `epsilon`.
-#pragma once
 
 #include "core/math/nearly_equal.h"
 

@@ -1,5 +1,6 @@
-// Opens the platform's own libraries, whose functions the engine looks up by name. Any thread may call.
 #pragma once
+
+// Opens the platform's own libraries, whose functions the engine looks up by name. Any thread may call.
 
 namespace Mirath::Runtime {
 

@@ -1,8 +1,9 @@
 #pragma once
 
+// The body of a thread or of a posted task. Whoever hands it over keeps it until it has run.
+
 namespace Mirath::Runtime {
 
-// The body of a thread or of a posted task.
 class Runnable {
 public:
     virtual ~Runnable() = default;

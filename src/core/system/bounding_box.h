@@ -1,6 +1,7 @@
+#pragma once
+
 // The axis-aligned box that geometries compute and scene nodes keep, and the ray that picking sends through
 // it. Plain values.
-#pragma once
 
 #include "core/math/matrix.h"
 

@@ -1,6 +1,7 @@
+#pragma once
+
 // A colour packed as 0xAARRGGBB: what layers, widgets and text store, and what crosses to Java as one int.
 // A plain value.
-#pragma once
 
 #include "core/math/vector.h"
 #include "core/system/named_colors.h"

@@ -1,6 +1,7 @@
+#pragma once
+
 // A growable block of bytes: the storage of vertex and index buffers and of images in plain memory. Copies
 // own their bytes. No locks: the owner serialises access.
-#pragma once
 
 #include <cstddef>
 #include <limits>

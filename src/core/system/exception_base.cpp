@@ -2,7 +2,9 @@
 
 namespace Mirath::System {
 
-std::string ExceptionBase::getKindName(unsigned) const { return "UndefinedException"; }
+std::string ExceptionBase::getKindName(unsigned) const {
+    return "UndefinedException";
+}
 
 std::string ExceptionBase::composeMessage(const std::string& information) {
     additionalInformation = information;
@@ -16,6 +18,8 @@ std::string ExceptionBase::composeMessage(const std::string& information) {
     return text;
 }
 
-void ExceptionBase::initMessage(const std::string& information) { message = composeMessage(information); }
+void ExceptionBase::initMessage(const std::string& information) {
+    message = composeMessage(information);
+}
 
 } // namespace Mirath::System

@@ -1,5 +1,6 @@
-// What colours, images and the readers of image files throw. It lives here because colours do.
 #pragma once
+
+// What colours, images and the readers of image files throw. It lives here because colours do.
 
 #include "core/system/exception_base.h"
 

@@ -1,5 +1,6 @@
-// The named colours as 0xAARRGGBB, one X(name, value) each.
 #pragma once
+
+// The named colours as 0xAARRGGBB, one X(name, value) each.
 
 // clang-format off
 #define MIRATH_NAMED_COLORS(X) \

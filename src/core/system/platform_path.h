@@ -1,6 +1,7 @@
+#pragma once
+
 // Finds the platform's files. Every path below /system or /data that the engine names goes through here,
 // since the process's environment says where these two folders are.
-#pragma once
 
 #include <string>
 

@@ -1,6 +1,7 @@
+#pragma once
+
 // A source or sink of bytes with random access: what the readers of scenes, textures and fonts consume. Every
 // access names its position; there is no cursor to rely on. The implementation says which threads may call.
-#pragma once
 
 #include "core/system/data.h"
 #include "core/system/non_copyable.h"

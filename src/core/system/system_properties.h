@@ -1,5 +1,6 @@
-// The platform's system properties and its version as one comparable number. Any thread may call.
 #pragma once
+
+// The platform's system properties and its version as one comparable number. Any thread may call.
 
 #include <cstdint>
 #include <string>

@@ -6,8 +6,9 @@
 namespace Mirath {
 
 TEST(Exception, TextNamesKindModuleAndInformation) {
-    EXPECT_STREQ(Runtime::Exception(3, "Can not acquire a mutex").what(),
-                 "Exception: Illegal state; Module: Core::Runtime; Additional information: Can not acquire a mutex");
+    EXPECT_STREQ(
+        Runtime::Exception(3, "Can not acquire a mutex").what(),
+        "Exception: Illegal state; Module: Core::Runtime; Additional information: Can not acquire a mutex");
     EXPECT_STREQ(Runtime::Exception(5, "").what(), "Exception: UndefinedException; Module: Core::Runtime");
     EXPECT_STREQ(System::Exception().what(), "Exception: UndefinedException; Module: Core::System");
 }
