@@ -1,7 +1,8 @@
+#pragma once
+
 // The colour-space and pixel-format codes of images, graphic buffers and textures, and what one pixel of each
 // takes. Files and applications may bring codes outside the lists: those count as having no components and no
 // bytes.
-#pragma once
 
 #include <cstdint>
 #include <limits>

@@ -1,6 +1,7 @@
+#pragma once
+
 // A picture in main memory. Copies have pixels of their own; images built from one ImageData share them. One
 // thread uses an image at a time.
-#pragma once
 
 #include <cstdint>
 

@@ -1,6 +1,7 @@
+#pragma once
+
 // The pixels of an image, top row first and without gaps. Images that were built from the same storage share
 // it; one thread at a time uses it.
-#pragma once
 
 #include <cstdint>
 

@@ -1,5 +1,6 @@
-// Image pixels on the heap, zero at first.
 #pragma once
+
+// Image pixels on the heap, zero at first.
 
 #include "core/system/data.h"
 #include "image/image_data.h"

@@ -1,7 +1,6 @@
 #include "image/image_nine_patch.h"
 
 #include <cstring>
-#include <limits>
 
 #include "core/system/image_exception.h"
 
@@ -50,10 +49,6 @@ std::vector<int32_t> findDivisions(uint32_t length, IsMarker isMarker) {
 }
 
 } // namespace
-
-NinePatchInfo ImageNinePatch::recognizeFromChunk(const void* chunk) {
-    return recognizeFromChunk(chunk, std::numeric_limits<size_t>::max());
-}
 
 NinePatchInfo ImageNinePatch::recognizeFromChunk(const void* chunk, size_t length) {
     constexpr const char* ABSENT = "Cannot recognize ImageNinePatch: nine patch data is absent";

@@ -1,6 +1,7 @@
+#pragma once
+
 // A stretchable picture: its content and which columns and rows stretch. The description comes from the chunk
 // that Android keeps beside a bitmap, or from the marker pixels of a border one pixel wide.
-#pragma once
 
 #include <cstddef>
 
@@ -20,8 +21,7 @@ public:
     [[nodiscard]] const char* getClassName() const override { return "Mirath::Image::ImageNinePatch"; }
     [[nodiscard]] const NinePatchInfo& getInfo() const { return info; }
 
-    // The first form trusts the counts inside the chunk; use the other one for bytes whose length is known.
-    [[nodiscard]] static NinePatchInfo recognizeFromChunk(const void* chunk);
+    // Throws Exception for a chunk that is shorter than its counts say.
     [[nodiscard]] static NinePatchInfo recognizeFromChunk(const void* chunk, size_t length);
 
     // Reads the border into the description; the pixels stay as they are. Like the next two it throws

@@ -1,5 +1,6 @@
-// Which columns and rows of a picture stretch, and where content goes inside it. A plain value.
 #pragma once
+
+// Which columns and rows of a picture stretch, and where content goes inside it. A plain value.
 
 #include <cstdint>
 #include <vector>
