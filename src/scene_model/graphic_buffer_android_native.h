@@ -17,15 +17,11 @@ public:
     GraphicBufferAndroidNative(uint32_t width, uint32_t height, uint32_t space, uint32_t format);
     ~GraphicBufferAndroidNative() override;
 
+    // Freed with this buffer. An image made of it holds the pixels on its own.
     [[nodiscard]] ANativeWindowBuffer* getNativeBuffer() const override { return nativeBuffer; }
     [[nodiscard]] void* lock() override;
     void unlock() override;
     [[nodiscard]] uint32_t getStride() const override { return strideBytes; }
-
-    // Kept for the renderer, which gives the platform object away with the image made of it. The object is
-    // freed with this buffer all the same: the image holds the pixels on its own.
-    void setOwnsNativeBuffer(bool owns) { ownsNativeBuffer = owns; }
-    [[nodiscard]] bool isNativeBufferOwned() const { return ownsNativeBuffer; }
 
 private:
     static constexpr std::size_t STORAGE_SIZE = 1024;
@@ -46,7 +42,6 @@ private:
     uint32_t lockCount = 0;
     std::unique_ptr<Storage, DestroyPlatformObject> platformObject;
     ANativeWindowBuffer* nativeBuffer = nullptr;
-    bool ownsNativeBuffer = true;
     uint32_t strideBytes = 0;
 };
 
