@@ -22,9 +22,9 @@ bool Geometry::hasBoundingBox() const {
     const SmartPtr<Buffer> buffer = findBoundingBoxBuffer();
     if (!buffer)
         return false;
-    BoundBoxBufferVisitor visitor;
+    HasBoundBoxBufferVisitor visitor;
     buffer->accept(visitor);
-    return visitor.isValid();
+    return visitor.hasBoundingBox();
 }
 
 SmartPtr<Buffer> Geometry::findBoundingBoxBuffer() const {

@@ -49,16 +49,17 @@ constexpr BoundingBox (*COMPUTE_BOX[])(const VertexBlock&) = {
     computeBox<int32_t>, computeBox<uint32_t>, computeBox<float>,   computeBox<double>,
 };
 
-// False, with an undefined box, when the vertices are not positions.
-bool enclose(const VertexBlock& block, BoundingBox& box) {
-    if (block.components != 2 && block.components != 3) {
-        box = BoundingBox::none();
+bool arePositions(uint32_t dataType, std::size_t components) {
+    if (components != 2 && components != 3)
         return false;
-    }
-    if (block.dataType >= std::size(COMPUTE_BOX))
+    if (dataType >= std::size(COMPUTE_BOX))
         throw Exception("Buffer type is undefined");
-    box = COMPUTE_BOX[block.dataType](block);
     return true;
+}
+
+BoundingBox enclose(const VertexBlock& block) {
+    return arePositions(block.dataType, block.components) ? COMPUTE_BOX[block.dataType](block)
+                                                          : BoundingBox::none();
 }
 
 } // namespace
@@ -66,15 +67,14 @@ bool enclose(const VertexBlock& block, BoundingBox& box) {
 void BoundBoxBufferVisitor::visit(VertexBuffer& buffer) {
     const auto lock = buffer.lockData();
     const auto* const data = static_cast<const unsigned char*>(buffer.getBuffer());
-    valid = enclose({data, buffer.getBufferSize(), 0, buffer.getDataType(), buffer.getComponentsPerElement()},
-                    box);
+    box = enclose({data, buffer.getBufferSize(), 0, buffer.getDataType(), buffer.getComponentsPerElement()});
 }
 
 void BoundBoxBufferVisitor::visit(PartVertexBuffer& buffer) {
     VertexBlock block{nullptr, 0, buffer.getStride(), buffer.getDataType(), buffer.getComponentsPerElement()};
     const SmartPtr<CompositeVertexBuffer> composite = buffer.getCompositeBuffer();
     if (!composite) {
-        valid = enclose(block, box);
+        box = enclose(block);
         return;
     }
     const auto lock = composite->lockData();
@@ -82,7 +82,15 @@ void BoundBoxBufferVisitor::visit(PartVertexBuffer& buffer) {
         block.data = static_cast<const unsigned char*>(composite->getBuffer()) + buffer.getOffset();
         block.size = composite->getBufferSize() - buffer.getOffset();
     }
-    valid = enclose(block, box);
+    box = enclose(block);
+}
+
+void HasBoundBoxBufferVisitor::visit(VertexBuffer& buffer) {
+    found = arePositions(buffer.getDataType(), buffer.getComponentsPerElement());
+}
+
+void HasBoundBoxBufferVisitor::visit(PartVertexBuffer& buffer) {
+    found = arePositions(buffer.getDataType(), buffer.getComponentsPerElement());
 }
 
 void GetCountBufferVisitor::visit(VertexBuffer& buffer) {

@@ -9,7 +9,7 @@
 
 namespace Mirath::EngineModel {
 
-// Understands two and three components of every data type; everything else has no box.
+// Positions have two or three components of any data type; everything else has an undefined box.
 class BoundBoxBufferVisitor : public BufferVisitor {
 public:
     using BufferVisitor::visit;
@@ -17,11 +17,22 @@ public:
     void visit(PartVertexBuffer& buffer) override;
 
     [[nodiscard]] const BoundingBox& getBoundingBox() const { return box; }
-    [[nodiscard]] bool isValid() const { return valid; }
 
 private:
     BoundingBox box;
-    bool valid = true;
+};
+
+// Whether a buffer holds positions, without looking at its vertices.
+class HasBoundBoxBufferVisitor : public BufferVisitor {
+public:
+    using BufferVisitor::visit;
+    void visit(VertexBuffer& buffer) override;
+    void visit(PartVertexBuffer& buffer) override;
+
+    [[nodiscard]] bool hasBoundingBox() const { return found; }
+
+private:
+    bool found = true;
 };
 
 class GetCountBufferVisitor : public BufferVisitor {
