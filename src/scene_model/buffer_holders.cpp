@@ -4,26 +4,20 @@
 
 namespace Mirath::EngineModel {
 
-namespace {
-
-// The count is stored last: one that the data cannot follow must not remain.
-void resizeElements(System::Data& data, std::atomic<uint64_t>& storedCount, std::size_t count,
-                    std::size_t scalarsPerElement, uint32_t dataType) {
+template <typename Kind>
+void BufferHolder<Kind>::resize(std::size_t count, std::size_t scalarsPerElement) {
+    const auto lock = this->lockData();
     if (const std::size_t scalarSize = BufferDataType::getSize(dataType); scalarSize != 0)
         data.resize(multiplySizes(count, multiplySizes(scalarsPerElement, scalarSize)));
-    storedCount = count;
+    elementCount = count; // last: one that the data cannot follow must not remain
 }
 
-} // namespace
-
 void VertexBufferHolder::setVertexCount(std::size_t count) {
-    const auto lock = lockData();
-    resizeElements(data, vertexCount, count, componentsPerElement, dataType);
+    resize(count, componentsPerElement);
 }
 
 void IndexBufferHolder::setSize(std::size_t count) {
-    const auto lock = lockData();
-    resizeElements(data, indexCount, count, 1, dataType);
+    resize(count, 1);
 }
 
 } // namespace Mirath::EngineModel

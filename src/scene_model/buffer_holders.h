@@ -8,63 +8,63 @@
 
 namespace Mirath::EngineModel {
 
-class VertexBufferHolder : public VertexBuffer {
+// What both have in common; `Kind` is the buffer that it implements.
+template <typename Kind>
+class BufferHolder : public Kind {
+public:
+    [[nodiscard]] uint32_t getDataType() const override { return dataType; }
+    [[nodiscard]] void* getBuffer() override { return data.isEmpty() ? nullptr : data.getPointer(); }
+    [[nodiscard]] const void* getBuffer() const override {
+        return data.isEmpty() ? nullptr : data.getPointer();
+    }
+    [[nodiscard]] std::size_t getBufferSize() const override { return data.getSize(); }
+    [[nodiscard]] uint32_t getUsageType() const override { return usage; }
+
+protected:
+    BufferHolder(uint32_t dataType, uint32_t usage) : dataType(dataType), usage(usage) {}
+
+    [[nodiscard]] std::size_t getElementCount() const { return elementCount; }
+    // New bytes are zero. A size that cannot be had throws and changes nothing; an unknown data type leaves
+    // the data as they are.
+    void resize(std::size_t count, std::size_t scalarsPerElement);
+
+private:
+    const uint32_t dataType;
+    const uint32_t usage;
+    std::atomic<uint64_t> elementCount = 0;
+    System::Data data;
+};
+
+class VertexBufferHolder : public BufferHolder<VertexBuffer> {
 public:
     VertexBufferHolder(std::size_t componentsPerElement, uint32_t dataType, uint32_t usage)
-        : componentsPerElement(componentsPerElement), dataType(dataType), usage(usage) {}
+        : BufferHolder(dataType, usage), componentsPerElement(componentsPerElement) {}
 
     [[nodiscard]] const char* getTypeName() const override {
         return "Mirath::EngineModel::VertexBufferHolder";
     }
     [[nodiscard]] std::size_t getComponentsPerElement() const override { return componentsPerElement; }
-    [[nodiscard]] std::size_t getVertexCount() const override { return vertexCount; }
-    [[nodiscard]] uint32_t getDataType() const override { return dataType; }
-    [[nodiscard]] void* getBuffer() override { return data.isEmpty() ? nullptr : data.getPointer(); }
-    [[nodiscard]] const void* getBuffer() const override {
-        return data.isEmpty() ? nullptr : data.getPointer();
-    }
-    [[nodiscard]] std::size_t getBufferSize() const override { return data.getSize(); }
-    [[nodiscard]] uint32_t getUsageType() const override { return usage; }
-
-    // New bytes are zero. A size that cannot be had throws and changes nothing; an unknown data type leaves
-    // the data as they are.
+    [[nodiscard]] std::size_t getVertexCount() const override { return getElementCount(); }
     void setVertexCount(std::size_t count);
 
 private:
     const std::size_t componentsPerElement;
-    const uint32_t dataType;
-    const uint32_t usage;
-    std::atomic<uint64_t> vertexCount = 0;
-    System::Data data;
 };
 
-class IndexBufferHolder : public IndexBuffer {
+class IndexBufferHolder : public BufferHolder<IndexBuffer> {
 public:
     IndexBufferHolder(uint32_t primitiveType, uint32_t dataType, uint32_t usage)
-        : primitiveType(primitiveType), dataType(dataType), usage(usage) {}
+        : BufferHolder(dataType, usage), primitiveType(primitiveType) {}
 
     [[nodiscard]] const char* getTypeName() const override {
         return "Mirath::EngineModel::IndexBufferHolder";
     }
-    [[nodiscard]] std::size_t getIndexCount() const override { return indexCount; }
     [[nodiscard]] uint32_t getPrimitiveType() const override { return primitiveType; }
-    [[nodiscard]] uint32_t getDataType() const override { return dataType; }
-    [[nodiscard]] void* getBuffer() override { return data.isEmpty() ? nullptr : data.getPointer(); }
-    [[nodiscard]] const void* getBuffer() const override {
-        return data.isEmpty() ? nullptr : data.getPointer();
-    }
-    [[nodiscard]] std::size_t getBufferSize() const override { return data.getSize(); }
-    [[nodiscard]] uint32_t getUsageType() const override { return usage; }
-
-    // As VertexBufferHolder::setVertexCount.
+    [[nodiscard]] std::size_t getIndexCount() const override { return getElementCount(); }
     void setSize(std::size_t count);
 
 private:
     const uint32_t primitiveType;
-    const uint32_t dataType;
-    const uint32_t usage;
-    std::atomic<uint64_t> indexCount = 0;
-    System::Data data;
 };
 
 } // namespace Mirath::EngineModel
