@@ -60,76 +60,77 @@ private:
     float secondFactor = 0;
 };
 
-class DirectionalLightSource : public LightSource {
+// What the kinds have in common. `Parameters` is the plain record of a kind's own values; copies take it
+// whole.
+template <typename Self, typename Base, typename Parameters>
+class LightSourceKind : public Base {
 public:
-    DirectionalLightSource() = default;
-    DirectionalLightSource(const DirectionalLightSource& source) = default;
-
-    void accept(Visitor& visitor) override { visitor.onDirectionalLightSource(*this); }
-    DirectionalLightSource& operator=(const LightSource& source) override;
-    DirectionalLightSource& operator=(const DirectionalLightSource& source);
-    [[nodiscard]] SmartPtr<DirectionalLightSource> clone() const;
-
-    void setDirection(const Math::Vector3f& newDirection) { change(direction, newDirection); }
-    [[nodiscard]] const Math::Vector3f& getDirection() const { return direction; }
+    LightSourceKind& operator=(const LightSource& source) override {
+        Base::operator=(source);
+        if (const auto* light = dynamic_cast<const LightSourceKind*>(&source))
+            parameters = light->parameters;
+        return *this;
+    }
+    [[nodiscard]] SmartPtr<Self> clone() const { return SmartPtr<Self>(LightSource::clone()); }
 
 protected:
-    [[nodiscard]] SmartPtr<LightSource> createCopy() const override;
+    [[nodiscard]] SmartPtr<LightSource> createCopy() const override {
+        return SmartPtr<LightSource>(new Self(static_cast<const Self&>(*this)));
+    }
 
-private:
+    Parameters parameters;
+};
+
+struct DirectionalLightParameters {
     Math::Vector3f direction;
 };
 
-class PointLightSource : public LightSource {
+class DirectionalLightSource
+    : public LightSourceKind<DirectionalLightSource, LightSource, DirectionalLightParameters> {
 public:
-    PointLightSource() = default;
-    PointLightSource(const PointLightSource& source) = default;
+    using LightSourceKind::operator=;
+    void accept(Visitor& visitor) override { visitor.onDirectionalLightSource(*this); }
 
-    void accept(Visitor& visitor) override { visitor.onPointLightSource(*this); }
-    PointLightSource& operator=(const LightSource& source) override;
-    PointLightSource& operator=(const PointLightSource& source);
-    [[nodiscard]] SmartPtr<PointLightSource> clone() const;
+    void setDirection(const Math::Vector3f& direction) { change(parameters.direction, direction); }
+    [[nodiscard]] const Math::Vector3f& getDirection() const { return parameters.direction; }
+};
 
-    void setConstAttenuation(float attenuation) { change(constAttenuation, attenuation); }
-    [[nodiscard]] float getConstAttenuation() const { return constAttenuation; }
-    void setLinearAttenuation(float attenuation) { change(linearAttenuation, attenuation); }
-    [[nodiscard]] float getLinearAttenuation() const { return linearAttenuation; }
-    void setQuadAttenuation(float attenuation) { change(quadAttenuation, attenuation); }
-    [[nodiscard]] float getQuadAttenuation() const { return quadAttenuation; }
-
-protected:
-    [[nodiscard]] SmartPtr<LightSource> createCopy() const override;
-
-private:
+struct PointLightParameters {
     float constAttenuation = 0;
     float linearAttenuation = 0;
     float quadAttenuation = 0;
 };
 
-class SpotLightSource : public PointLightSource {
+class PointLightSource : public LightSourceKind<PointLightSource, LightSource, PointLightParameters> {
 public:
-    SpotLightSource() = default;
-    SpotLightSource(const SpotLightSource& source) = default;
+    using LightSourceKind::operator=;
+    void accept(Visitor& visitor) override { visitor.onPointLightSource(*this); }
 
-    void accept(Visitor& visitor) override { visitor.onSpotLightSource(*this); }
-    SpotLightSource& operator=(const LightSource& source) override;
-    SpotLightSource& operator=(const SpotLightSource& source);
-    [[nodiscard]] SmartPtr<SpotLightSource> clone() const;
+    void setConstAttenuation(float attenuation) { change(parameters.constAttenuation, attenuation); }
+    [[nodiscard]] float getConstAttenuation() const { return parameters.constAttenuation; }
+    void setLinearAttenuation(float attenuation) { change(parameters.linearAttenuation, attenuation); }
+    [[nodiscard]] float getLinearAttenuation() const { return parameters.linearAttenuation; }
+    void setQuadAttenuation(float attenuation) { change(parameters.quadAttenuation, attenuation); }
+    [[nodiscard]] float getQuadAttenuation() const { return parameters.quadAttenuation; }
+};
 
-    void setCutoff(float newCutoff) { change(cutoff, newCutoff); }
-    [[nodiscard]] float getCutoff() const { return cutoff; }
-    void setExponent(float newExponent) { change(exponent, newExponent); }
-    [[nodiscard]] float getExponent() const { return exponent; }
-    void setDirection(const Math::Vector3f& newDirection) { change(direction, newDirection); }
-    [[nodiscard]] const Math::Vector3f& getDirection() const { return direction; }
-
-protected:
-    [[nodiscard]] SmartPtr<LightSource> createCopy() const override;
-
-private:
+struct SpotLightParameters {
     float cutoff = 180.0F;
     float exponent = 0;
     Math::Vector3f direction;
+};
+
+class SpotLightSource : public LightSourceKind<SpotLightSource, PointLightSource, SpotLightParameters> {
+public:
+    using LightSourceKind::operator=;
+    void accept(Visitor& visitor) override { visitor.onSpotLightSource(*this); }
+
+    void setCutoff(float cutoff) { change(parameters.cutoff, cutoff); }
+    [[nodiscard]] float getCutoff() const { return parameters.cutoff; }
+    void setExponent(float exponent) { change(parameters.exponent, exponent); }
+    [[nodiscard]] float getExponent() const { return parameters.exponent; }
+    void setDirection(const Math::Vector3f& direction) { change(parameters.direction, direction); }
+    [[nodiscard]] const Math::Vector3f& getDirection() const { return parameters.direction; }
 };
 
 } // namespace Mirath::EngineModel
