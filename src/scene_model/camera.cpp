@@ -2,7 +2,6 @@
 
 #include "core/math/transform.h"
 #include "scene_model/group.h"
-#include "scene_model/render_target.h"
 
 #include <cmath>
 
@@ -146,33 +145,9 @@ void Camera::onNotify(RotatableObject* object) {
     changed();
 }
 
-template <typename T>
-void Camera::change(T& stored, const T& value) {
-    if (stored == value)
-        return;
-    stored = value;
-    changed();
-}
-
 void Camera::changed() {
     notifyListeners(this);
     markChanged();
-}
-
-void Camera::setClearColor(const Image::Color& color) {
-    change(settings.clearColor, color);
-}
-
-void Camera::setStencilClearValue(uint32_t value) {
-    change(settings.stencilClearValue, value);
-}
-
-void Camera::setViewport(const Vector2f& position, const Vector2f& size) {
-    change(settings.viewport, {position, size});
-}
-
-void Camera::setScissorsRect(const Vector2f& position, const Vector2f& size) {
-    change(settings.scissors, {position, size});
 }
 
 void Camera::setProjection(const Matrix4f& matrix) {
@@ -181,34 +156,6 @@ void Camera::setProjection(const Matrix4f& matrix) {
     settings.projection = matrix;
     frustumStale = true;
     changed();
-}
-
-void Camera::setClearColorEnabled(bool enabled) {
-    change(settings.clearColorEnabled, enabled);
-}
-
-void Camera::setClearDepth(bool enabled) {
-    change(settings.clearDepthEnabled, enabled);
-}
-
-void Camera::setClearStencil(bool enabled) {
-    change(settings.clearStencilEnabled, enabled);
-}
-
-void Camera::setScissors(bool enabled) {
-    change(settings.scissorsEnabled, enabled);
-}
-
-void Camera::setPriority(uint64_t value) {
-    change(settings.priority, value);
-}
-
-void Camera::setObjectVisibilityMask(uint64_t mask) {
-    change(settings.objectVisibilityMask, mask);
-}
-
-void Camera::setRenderTarget(const SmartPtr<RenderTarget>& target) {
-    change(settings.renderTarget, target);
 }
 
 void Camera::setTechnicName(const std::string& name) {

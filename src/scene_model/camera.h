@@ -57,33 +57,37 @@ public:
     void onNotify(MovableObject* object) override;
     void onNotify(RotatableObject* object) override;
 
-    void setClearColor(const Image::Color& color);
+    void setClearColor(const Image::Color& color) { change(settings.clearColor, color); }
     [[nodiscard]] const Image::Color& getClearColor() const { return settings.clearColor; }
-    void setStencilClearValue(uint32_t value);
+    void setStencilClearValue(uint32_t value) { change(settings.stencilClearValue, value); }
     [[nodiscard]] uint32_t getStencilClearValue() const { return settings.stencilClearValue; }
-    void setViewport(const Math::Vector2f& position, const Math::Vector2f& size);
+    void setViewport(const Math::Vector2f& position, const Math::Vector2f& size) {
+        change(settings.viewport, {position, size});
+    }
     [[nodiscard]] const Math::Vector2f& getViewportPosition() const { return settings.viewport.position; }
     [[nodiscard]] const Math::Vector2f& getViewportSize() const { return settings.viewport.size; }
-    void setScissorsRect(const Math::Vector2f& position, const Math::Vector2f& size);
+    void setScissorsRect(const Math::Vector2f& position, const Math::Vector2f& size) {
+        change(settings.scissors, {position, size});
+    }
     [[nodiscard]] const Math::Vector2f& getScissorsPosition() const { return settings.scissors.position; }
     [[nodiscard]] const Math::Vector2f& getScissorsSize() const { return settings.scissors.size; }
     void setProjection(const Math::Matrix4f& matrix);
     [[nodiscard]] const Math::Matrix4f& getProjection() const { return settings.projection; }
-    void setClearColorEnabled(bool enabled);
+    void setClearColorEnabled(bool enabled) { change(settings.clearColorEnabled, enabled); }
     [[nodiscard]] bool isClearColorEnabled() const { return settings.clearColorEnabled; }
-    void setClearDepth(bool enabled);
+    void setClearDepth(bool enabled) { change(settings.clearDepthEnabled, enabled); }
     [[nodiscard]] bool isClearDepthEnabled() const { return settings.clearDepthEnabled; }
-    void setClearStencil(bool enabled);
+    void setClearStencil(bool enabled) { change(settings.clearStencilEnabled, enabled); }
     [[nodiscard]] bool isClearStencilEnabled() const { return settings.clearStencilEnabled; }
-    void setScissors(bool enabled);
+    void setScissors(bool enabled) { change(settings.scissorsEnabled, enabled); }
     [[nodiscard]] bool isScissorsEnabled() const { return settings.scissorsEnabled; }
-    void setPriority(uint64_t value);
+    void setPriority(uint64_t value) { change(settings.priority, value); }
     [[nodiscard]] uint64_t getPriority() const { return settings.priority; }
     // Only drawables that share a bit with it are drawn.
-    void setObjectVisibilityMask(uint64_t mask);
+    void setObjectVisibilityMask(uint64_t mask) { change(settings.objectVisibilityMask, mask); }
     [[nodiscard]] uint64_t getObjectVisibilityMask() const { return settings.objectVisibilityMask; }
     // Empty: the camera draws to the surface.
-    void setRenderTarget(const SmartPtr<RenderTarget>& target);
+    void setRenderTarget(const SmartPtr<RenderTarget>& target) { change(settings.renderTarget, target); }
     [[nodiscard]] const SmartPtr<RenderTarget>& getRenderTarget() const { return settings.renderTarget; }
 
     // These two notify even when nothing changed.
@@ -156,7 +160,12 @@ private:
 
     // Stores a value that differs and tells the listeners.
     template <typename T>
-    void change(T& stored, const T& value);
+    void change(T& stored, const T& value) {
+        if (stored == value)
+            return;
+        stored = value;
+        changed();
+    }
     void changed();
 
     Settings settings;
