@@ -44,11 +44,14 @@ protected:
     // Gives the cache back to its renderer, once. The last step of onDetach().
     void handBack();
 
+    // While it is held, a model object that another thread destroys does not get past its cache's onDetach().
+    [[nodiscard]] auto lockModel() const { return link->lock(); }
+
     // The first step of onDetach() and of release(): `model` is the concrete cache's pointer to its model
     // object.
     template <typename Model>
     void forget(Model*& model) {
-        const auto lock = link->lock();
+        const auto lock = lockModel();
         model = nullptr;
     }
 

@@ -23,8 +23,15 @@ void RenderTexture2DVideoCache::onDetach() {
 }
 
 void RenderTexture2DVideoCache::tellThatTextureGoes() {
-    if (model != nullptr && textureName != 0 && model->getUpdater() != nullptr)
-        model->getUpdater()->onDestroyTexture();
+    EngineModel::ExternalVideoTextureUpdaterInterface* updater = nullptr;
+    {
+        const auto lock = lockModel();
+        if (model != nullptr && textureName != 0)
+            updater = model->getUpdater();
+        model = nullptr;
+    }
+    if (updater != nullptr)
+        updater->onDestroyTexture();
 }
 
 void RenderTexture2DVideoCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
