@@ -1,7 +1,7 @@
 #pragma once
 
 // Puts the built-in shaders' sources together while compiling, and holds the pieces that several of them
-// share. A piece begins with a line feed and ends without one.
+// share. Pieces begin and end with a line feed; a shader's `main` ends without one.
 
 #include <algorithm>
 #include <array>

@@ -50,7 +50,7 @@ void main()
   gl_Position = qeProject();
 })");
 
-// Turns the camera's picture as the device is held; the front camera shows a mirror image.
+// Turns the camera's picture as the device is held: upright, the front camera's by half a turn more.
 inline constexpr auto cameraVertex = join(precision, projection, textureCoords, corners, R"(
 uniform vec4 QEVideoRect;
 uniform vec4 QETextureRect;

@@ -21,8 +21,7 @@ struct FunctionReference::Impl {
     std::vector<ValueExpression> boundValues;
     bool used = false;
     std::weak_ptr<ShaderGenerator::Impl> owner;
-    bool visiting =
-        false; // being marked; meeting it again means that the functions call each other in a circle
+    bool visiting = false; // being marked: who meets it again has gone round in a circle of calls
 
     // Takes the function, what it is bound to and what it calls into the shader.
     void markUsed();
