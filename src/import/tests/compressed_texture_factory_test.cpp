@@ -16,9 +16,9 @@
 #include "scene_model/graphic_buffer_texture_2d_property.h"
 #include "testing/java_vm.h"
 
-#include <chrono>
 #include <cmath>
 #include <cstring>
+#include <ctime>
 #include <fstream>
 #include <iterator>
 #include <random>
@@ -449,7 +449,7 @@ TEST(CompressedTextureFactory, RefusesWhatItCannotRead) {
 // Whatever is wrong with a file: refused, or levels that its bytes justify, and soon.
 TEST(CompressedTextureFactory, SurvivesBrokenFiles) {
     const auto expectBearable = [](const Bytes& file) {
-        const auto begin = std::chrono::steady_clock::now();
+        const std::clock_t begin = std::clock(); // of this process: a busy machine proves nothing
         uint64_t size = 0;
         try {
             for (const Factory::Buffer& level : load(file))
@@ -457,7 +457,7 @@ TEST(CompressedTextureFactory, SurvivesBrokenFiles) {
         } catch (const Image::Exception&) {
         }
         EXPECT_LE(size, file.size() * 36); // blocks of 16 bytes with 144 pixels
-        EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1));
+        EXPECT_LT(std::clock() - begin, CLOCKS_PER_SEC);
     };
     const struct {
         Bytes bytes;
@@ -469,6 +469,7 @@ TEST(CompressedTextureFactory, SurvivesBrokenFiles) {
     };
     for (const std::set<int32_t>& missingFormats : {std::set<int32_t>(), everyFormat()}) {
         const Device device(missingFormats);
+        (void)Factory::isTextureRgSupported(); // the first question starts the driver, which takes its time
         for (const auto& [file, headerSize] : FILES) {
             for (std::size_t length = 0; length < file.size(); length += length < headerSize ? 1 : 5)
                 expectBearable(Bytes(file.begin(), file.begin() + length));

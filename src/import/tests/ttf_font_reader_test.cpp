@@ -6,7 +6,7 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
+#include <ctime>
 #include <fstream>
 #include <numeric>
 #include <random>
@@ -176,13 +176,13 @@ TEST(TtfFontReader, AsksTheCharacterTablesInTurn) {
 
 // Reads the font and uses all of it, as the application would.
 void readBroken(const FontBytes& bytes) {
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock(); // of this process: a busy machine proves nothing
     TtfFont font;
     if (FontManagerTtf::readFontData(bytes.data(), bytes.size(), font)) {
         for (uint32_t code = 'A'; code < 'F'; ++code)
             (void)flattenTtfGlyph(font, FontManagerTtf::findGlyphIndex(font, code));
     }
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
 }
 
 TEST(TtfFontReader, SurvivesBrokenFiles) {
