@@ -30,6 +30,7 @@ bool CameraLook::follow(const DrawState& state) {
                             replace(stencilClearValue, now.getStencilClearValue()),
                             replace(clearDepthEnabled, now.isClearDepthEnabled()),
                             replace(clearStencilEnabled, now.isClearStencilEnabled()),
+                            replace(batchingEnabled, now.isBatchingEnabled()),
                             followLights(state.lights)};
     return std::ranges::any_of(changes, std::identity());
 }

@@ -45,6 +45,7 @@ private:
     std::uint32_t stencilClearValue = 0;
     bool clearDepthEnabled = false;
     bool clearStencilEnabled = false;
+    bool batchingEnabled = false; // changes the order of the drawables
     std::vector<LightLook> lights;
 };
 
