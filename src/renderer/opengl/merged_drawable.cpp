@@ -10,6 +10,7 @@
 #include "scene_model/typed_array_property.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Mirath::GraphicsEngine {
 

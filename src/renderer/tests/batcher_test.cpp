@@ -9,8 +9,10 @@
 
 #include <gtest/gtest.h>
 
-#include <numeric>
+#include <cmath>
+#include <functional>
 #include <ostream>
+#include <span>
 
 using namespace Mirath::GraphicsEngine;
 using namespace zel_testing;
@@ -118,6 +120,11 @@ private:
     }
 };
 
+struct Unmodified final : TransformationModification {
+    bool modify(Render&, const Matrix4f&, Matrix4f&, Matrix4f&, Matrix4f&) override { return true; }
+    [[nodiscard]] bool isAppliedLate() const override { return false; }
+};
+
 // One draw call: whose material it used, and its vertices or indices.
 struct Draw {
     int leader;
@@ -203,6 +210,7 @@ protected:
 
 } // namespace
 
+// But for a colour that is rounded the other way.
 TEST_F(Batching, drawsTheSamePixels) {
     for (const int version : {GLESVersion2, GLESVersion3}) {
         for (const int size : {1, 60, 61}) {
@@ -255,7 +263,11 @@ TEST_F(Batching, leavesOutWhatMergingCantShow) {
              culling->setFaceCullingEnabled(true);
              shape.material->setProperty("culling", culling);
          }},
-        {"clipped",
+        {"modified transformation",
+         [](Shape& shape) {
+             shape.setTransformationModification(SmartPtr<TransformationModification>(new Unmodified));
+         }},
+        {"end of a clipping region",
          [&](Shape& shape) {
              scene.render.simpleClipping = true;
              shape.setSimpleClipEnd(true); // not drawn itself
