@@ -7,9 +7,7 @@
 #include "core/runtime/thread_tree.h"
 #include "core/system/smart_ptr.h"
 
-#include <algorithm>
 #include <map>
-#include <vector>
 
 namespace Mirath::Runtime {
 
@@ -28,15 +26,11 @@ public:
     // The registration of the thread, else of its nearest ancestor that has one, else an empty pointer.
     [[nodiscard]] System::SmartPtr<T> get(ThreadKey threadId) {
         LockGuard guard(mutex);
-        std::vector<ThreadKey> seen; // reused keys can close a circle
-        while (std::find(seen.begin(), seen.end(), threadId) == seen.end()) {
-            const auto entry = registrations.find(threadId);
-            if (entry != registrations.end())
-                return entry->second;
-            seen.push_back(threadId);
-            threadId = ThreadTree::getInstance().getParent(threadId);
-            if (threadId == 0)
-                break;
+        if (const auto own = registrations.find(threadId); own != registrations.end())
+            return own->second;
+        for (const ThreadKey ancestor : ThreadTree::getInstance().getAncestors(threadId)) {
+            if (const auto inherited = registrations.find(ancestor); inherited != registrations.end())
+                return inherited->second;
         }
         return System::SmartPtr<T>();
     }

@@ -1,5 +1,7 @@
 #include "core/runtime/thread_tree.h"
 
+#include <algorithm>
+
 namespace Mirath::Runtime {
 
 using Policy = System::LifetimePolicyAtExit<ThreadTree>;
@@ -48,6 +50,16 @@ ThreadKey ThreadTree::getParent(ThreadKey id) {
     LockGuard guard(mutex);
     const auto entry = parents.find(id);
     return entry != parents.end() ? entry->second : 0;
+}
+
+std::vector<ThreadKey> ThreadTree::getAncestors(ThreadKey id) {
+    LockGuard guard(mutex);
+    std::vector<ThreadKey> ancestors;
+    // Reused keys can close a circle.
+    for (ThreadKey next = getParent(id); next != 0 && std::ranges::count(ancestors, next) == 0;
+         next = getParent(next))
+        ancestors.push_back(next);
+    return ancestors;
 }
 
 void ThreadTree::remove(Parents::iterator entry) {

@@ -9,6 +9,7 @@
 #include "core/system/non_copyable.h"
 
 #include <map>
+#include <vector>
 
 namespace Mirath::Runtime {
 
@@ -29,6 +30,8 @@ public:
     void detach(ThreadKey id);
     // 0 for a thread that is not in the tree.
     ThreadKey getParent(ThreadKey id);
+    // The parent, its parent and so on, as they are at one moment: threads between them may end at any time.
+    std::vector<ThreadKey> getAncestors(ThreadKey id);
 
 private:
     using Parents = std::map<ThreadKey, ThreadKey>;

@@ -88,6 +88,22 @@ TEST(ThreadThreads, ThreadInheritsRegistrationsAlsoAfterItsCreatorEnded) {
     grandchild->join();
 }
 
+TEST(ThreadThreads, LookupFindsItsWayWhileACreatorEnds) {
+    Manager<int> manager;
+    manager.set(SmartPtr<int>(new int(1)), Thread::getCurrentThreadKey());
+    for (int round = 0; round < 200; ++round) {
+        int misses = 0;
+        Task lookups([&] {
+            for (int i = 0; i < 500; ++i)
+                misses += !manager.get(Thread::getCurrentThreadKey());
+        });
+        std::unique_ptr<Thread> grandchild;
+        runOnThread([&] { grandchild = std::make_unique<Thread>(&lookups); });
+        grandchild->join();
+        EXPECT_EQ(misses, 0);
+    }
+}
+
 TEST(ThreadThreads, ThrowingThreadStillLeavesTheTree) {
     ThreadKey key = 0;
     runOnThread([&] {
