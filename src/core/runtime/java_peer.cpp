@@ -40,6 +40,7 @@ public:
     }
 
     void callBack(const void* owner) {
+        const Call call(owner, Thread::getCurrentThreadKey());
         std::function<void()> callback; // a copy: the call may remove the owner
         {
             LockGuard guard(lock);
@@ -47,9 +48,9 @@ public:
             if (entry == callbacks.end())
                 return;
             callback = entry->second;
-            calls.emplace_back(owner, Thread::getCurrentThreadKey());
+            calls.push_back(call);
         }
-        const CallEnd end{*this, calls.back()};
+        const CallEnd end{*this, call};
         callback();
     }
 

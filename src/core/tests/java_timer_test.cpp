@@ -142,6 +142,27 @@ TEST_F(JavaTimerThreads, HaveACallForEveryForcedRequest) {
     EXPECT_TRUE(runUntilCalls(kThreads * kRequests + 1));
 }
 
+// Each thread with a message loop calls its own invokers.
+TEST_F(JavaTimerThreads, AreCalledOnSeveralThreadsAtOnce) {
+    struct Counter : InvokerListener {
+        std::atomic<int> calls = 0;
+        void onInvoke() override { ++calls; }
+    } counter;
+    std::vector<std::thread> threads;
+    std::vector<std::unique_ptr<Invoker>> invokers;
+    for (int i = 0; i < 4; ++i) {
+        invokers.push_back(createInvoker());
+        invokers.back()->setListener(&counter);
+        threads.emplace_back([address = reinterpret_cast<jlong>(invokers.back().get())] {
+            for (int n = 0; n < 5000; ++n)
+                JavaPeer::onCallback(nullptr, address);
+        });
+    }
+    for (std::thread& thread : threads)
+        thread.join();
+    EXPECT_EQ(counter.calls, 4 * 5000);
+}
+
 TEST_F(JavaTimerThreads, MayDestroyAnInvokerOnlyAfterItsCall) {
     auto invoker = createInvoker();
     std::atomic<bool> started = false;
