@@ -44,7 +44,7 @@ DirtyRect RenderOpenGL::findChangedArea(DrawState& state) {
     auto& cache = static_cast<RenderCameraCache&>(*camera.getCache());
     cache.beginPass(camera);
     for (DrawItem& item : state.items)
-        cache.processDrawable(*this, item);
+        cache.processDrawable(*this, item, state.getClip(item));
     cache.endPass();
     if (cache.hasOrderChanged())
         historyValid = false;

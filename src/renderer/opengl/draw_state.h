@@ -66,6 +66,9 @@ struct DrawState {
     std::vector<WindowBounds> clipRectangles;
     std::vector<std::int32_t> openClipRegions; // while the clip rectangles are found
 
+    // What simple clipping leaves of the window for an item of this state.
+    [[nodiscard]] WindowBounds getClip(const DrawItem& item) const;
+
     // Keeps the memory for the next frame.
     void clear();
 };

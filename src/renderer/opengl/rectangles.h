@@ -49,6 +49,8 @@ struct WindowBounds {
         return left < other.right && right > other.left && bottom < other.top && top > other.bottom;
     }
 
+    bool operator==(const WindowBounds&) const = default;
+
     [[nodiscard]] WindowBounds intersection(const WindowBounds& other) const {
         return {std::max(left, other.left), std::min(top, other.top), std::min(right, other.right),
                 std::max(bottom, other.bottom)};

@@ -106,13 +106,15 @@ void RenderCameraCache::followFlags(const EngineModel::Camera& camera) {
     scissorRect = {.x0 = start.x, .y0 = start.y, .x1 = end.x, .y1 = end.y};
 }
 
-void RenderCameraCache::processDrawable(const RenderOpenGL& render, DrawItem& item) {
+void RenderCameraCache::processDrawable(const RenderOpenGL& render, DrawItem& item,
+                                        const WindowBounds& clip) {
     const RenderDrawableCache& cache = *item.drawableCache;
     const auto [entry, isNew] = records.try_emplace(cache.serial);
     DrawableRecord& record = entry->second;
     const BoundingBox bounds = getBounds(cache);
     const bool isMoved = viewportChanged || !isSame(bounds, record.bounds) ||
-                         item.worldViewProjection != record.matrix || item.world != record.world;
+                         item.worldViewProjection != record.matrix || item.world != record.world ||
+                         clip != record.clip;
     if (!isNew)
         followOrder(record);
     record.touched = true;
@@ -125,6 +127,7 @@ void RenderCameraCache::processDrawable(const RenderOpenGL& render, DrawItem& it
         record.bounds = bounds;
         record.matrix = item.worldViewProjection;
         record.world = item.world;
+        record.clip = clip;
         record.rect = project(bounds, item.worldViewProjection);
         addDirty(record.rect);
         logDrawable(isNew ? "new" : "transform", record);

@@ -24,7 +24,7 @@ public:
     // changed area in window pixels, origin at the bottom left.
     void beginPass(const EngineModel::Camera& camera);
     // Also notes in the item what it covers of the window.
-    void processDrawable(const RenderOpenGL& render, DrawItem& item);
+    void processDrawable(const RenderOpenGL& render, DrawItem& item, const WindowBounds& clip);
     void endPass();
 
     [[nodiscard]] const DirtyRect& getDirtyRect() const { return dirtyRect; }
@@ -38,6 +38,7 @@ private:
         BoundingBox bounds = BoundingBox::none();
         Math::Matrix4f matrix; // to the viewport
         Math::Matrix4f world;  // lights shine on it there
+        WindowBounds clip;
         DirtyRect rect;
         std::size_t order = 0; // its place in the pass
     };

@@ -79,6 +79,14 @@ TEST_F(Damage, isWhereDrawablesChanged) {
     EXPECT_EQ(changedBy([&] { second->place(20, 100, 50, 0); }), (DirtyRect{20, top - 101, 70, top - 99}));
 }
 
+TEST_F(Damage, isWhatAnotherClippingRegionUncovers) {
+    scene.render.simpleClipping = true;
+    const SmartPtr<Quad> clip = scene.addQuad(blue, 100, 50, 5, 5);
+    clip->setSimpleClipStart(true);
+    scene.root.addChild((scene.root.removeChild(second), second));
+    EXPECT_EQ(changedBy([&] { scene.root.removeChild(clip); }), (DirtyRect{100, top - 60, 110, top - 50}));
+}
+
 TEST_F(Damage, isEverythingThatAnUndefinedBoxMayCover) {
     const auto setBox = [&](const Mirath::BoundingBox& box) {
         static_cast<GeometryHolder&>(*second->getGeometry()).setBoundingBox(box);

@@ -21,9 +21,6 @@ namespace Mirath::GraphicsEngine {
 inline void PrintTo(const WindowBounds& bounds, std::ostream* out) {
     *out << '{' << bounds.left << ' ' << bounds.top << ' ' << bounds.right << ' ' << bounds.bottom << '}';
 }
-inline bool operator==(const WindowBounds& a, const WindowBounds& b) {
-    return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
-}
 
 } // namespace Mirath::GraphicsEngine
 
