@@ -4,14 +4,14 @@
 
 namespace Mirath::EngineModel {
 
-SmartPtr<ProgramProperty> ProgramPropertyStorageImplFactory::getProgramProperty(int32_t aId) {
-    SmartPtr<ProgramProperty>& program = programs[aId];
+SmartPtr<ProgramProperty> ProgramPropertyStorageImplFactory::getProgramProperty(int32_t id) {
+    SmartPtr<ProgramProperty>& program = programs[id];
     if (program)
         return program;
-    const auto creator = creators.find(aId);
+    const auto creator = creators.find(id);
     if (creator == creators.end())
         throw Runtime::Exception(Runtime::Exception::IllegalState,
-                                 "FactoryErrorPolicyException - onUnknownType, aId - " + std::to_string(aId));
+                                 "FactoryErrorPolicyException - onUnknownType, aId - " + std::to_string(id));
     program.reset(creator->second());
     return program;
 }

@@ -14,7 +14,7 @@ namespace Mirath::EngineModel {
 class ProgramPropertyStorage {
 public:
     virtual ~ProgramPropertyStorage() = default;
-    [[nodiscard]] virtual SmartPtr<ProgramProperty> getProgramProperty(int32_t aId) = 0;
+    [[nodiscard]] virtual SmartPtr<ProgramProperty> getProgramProperty(int32_t id) = 0;
 };
 
 class ProgramPropertyStorageImplFactory : public ProgramPropertyStorage {
@@ -22,7 +22,7 @@ public:
     using Creator = std::function<ProgramProperty*()>; // the storage owns what it returns
 
     // Throws for an id without a creator.
-    [[nodiscard]] SmartPtr<ProgramProperty> getProgramProperty(int32_t aId) override;
+    [[nodiscard]] SmartPtr<ProgramProperty> getProgramProperty(int32_t id) override;
     // The first creator of an id stays.
     void registerCreator(int32_t id, Creator creator) { creators.try_emplace(id, std::move(creator)); }
 

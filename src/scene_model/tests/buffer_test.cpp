@@ -120,11 +120,14 @@ TEST(BufferUploads, SendWhatChangedSinceTheLastOne) {
     }
 }
 
-TEST(BufferSwap, TradesContentsAndSurvivesTheOtherBuffer) {
-    auto first = makeBytes("first");
-    const auto second = makeBytes("other");
-    const auto firstCache = attachCache(*first);
-    const auto secondCache = attachCache(*second);
+struct BufferSwap : testing::Test {
+    SmartPtr<VertexBufferHolder> first = makeBytes("first");
+    const SmartPtr<VertexBufferHolder> second = makeBytes("other");
+    const SmartPtr<UploadingCache> firstCache = attachCache(*first);
+    const SmartPtr<UploadingCache> secondCache = attachCache(*second);
+};
+
+TEST_F(BufferSwap, TradesContentsAndSurvivesTheOtherBuffer) {
     firstCache->upload();
     secondCache->upload();
 
@@ -144,11 +147,7 @@ TEST(BufferSwap, TradesContentsAndSurvivesTheOtherBuffer) {
     EXPECT_EQ(firstCache->store, "newer");
 }
 
-TEST(BufferSwap, UploadsBothBuffersWhenOneWasOutOfDate) {
-    const auto first = makeBytes("first");
-    const auto second = makeBytes("other");
-    const auto firstCache = attachCache(*first);
-    const auto secondCache = attachCache(*second);
+TEST_F(BufferSwap, UploadsBothBuffersWhenOneWasOutOfDate) {
     firstCache->upload();
     first->swap(*second);
     firstCache->upload();
@@ -163,10 +162,7 @@ TEST(BufferSwap, UploadsBothBuffersWhenOneWasOutOfDate) {
     EXPECT_EQ(firstCache->store, "third");
 }
 
-TEST(BufferSwap, DetachesCachesThatCannotFollow) {
-    const auto first = makeBytes("first");
-    const auto second = makeBytes("other");
-    const auto firstCache = attachCache(*first);
+TEST_F(BufferSwap, DetachesCachesThatCannotFollow) {
     const SmartPtr<FakeCache> rigid(new FakeCache);
     second->setCache(rigid);
     firstCache->upload();
