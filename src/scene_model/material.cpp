@@ -50,7 +50,7 @@ bool Material::setProperty(const std::string& name, const SmartPtr<Property>& pr
 
     invalidateDrawables();
     if (added->isCopyable())
-        added->addListener(this);
+        watch(*added);
     notifyChange(*added, MaterialChangeCommand::PropertySet);
     return true;
 }
@@ -118,16 +118,24 @@ void Material::notifyChange(Property& property, uint32_t changeType) {
     });
 }
 
+void Material::watch(Property& property) {
+    if (std::find(watched.begin(), watched.end(), &property) != watched.end())
+        return;
+    watched.push_back(&property);
+    property.addListener(this);
+}
+
 void Material::unwatch(Property& property) {
     const bool held = std::any_of(
         begin(), end(), [&property](const Entry& entry) { return entry.property.get() == &property; });
-    if (!held)
+    if (!held && std::erase(watched, &property) != 0)
         property.removeListener(this);
 }
 
 void Material::unwatchAll() {
-    for (const Entry& entry : *this)
-        entry.property->removeListener(this);
+    for (Property* const property : watched)
+        property->removeListener(this);
+    watched.clear();
 }
 
 } // namespace Mirath::EngineModel

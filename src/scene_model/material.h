@@ -10,6 +10,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 namespace Mirath::EngineModel {
 
@@ -71,10 +72,14 @@ protected:
 private:
     void propertyRemoved(Property& property);
     void notifyChange(Property& property, uint32_t changeType);
+    void watch(Property& property);
     // Ends the watch unless the property is still held under another name.
     void unwatch(Property& property);
     void unwatchAll();
 
+    // The properties that this material listens to. The listeners of all others are left alone: the UI side
+    // may be using those that are shared with it.
+    std::vector<Property*> watched;
     std::string technicName;
     BackReferences<Drawable> drawables;
     bool gles30Required = false;

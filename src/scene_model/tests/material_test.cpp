@@ -10,6 +10,7 @@
 
 #include <memory>
 #include <string>
+#include <thread>
 #include <utility>
 
 namespace Mirath::EngineModel {
@@ -184,6 +185,25 @@ TEST_F(MaterialTest, ListenersMayLeaveWhileTheyAreTold) {
     ChangeRecorder last(*material);
     material->setProperty("a", makeFloat());
     EXPECT_EQ(last.take(), "S");
+}
+
+// The UI side's users of a shared property come and go while the render side copies materials that hold it.
+TEST(MaterialThreads, CopyLeavesTheListenersOfSharedPropertiesAlone) {
+    const SmartPtr<Property> shader(new StringShaderProperty(ShaderType::Vertex, "void main() {}"));
+    Material material;
+    material.setProperty("shader", shader);
+    std::thread application([&shader] {
+        for (int i = 0; i < 500; ++i) {
+            CountingListener<Property> listener;
+            shader->addListener(&listener);
+            shader->notifyListeners();
+            shader->removeListener(&listener);
+        }
+    });
+    for (int i = 0; i < 500; ++i)
+        static_cast<void>(material.clone());
+    application.join();
+    EXPECT_EQ(material.clone()->getProperty("shader"), shader);
 }
 
 TEST(Material, CopiesForgetDrawablesThatAreGone) {
