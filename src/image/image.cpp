@@ -1,14 +1,14 @@
 #include "image/image.h"
 
-#include <algorithm>
-#include <cmath>
-#include <cstring>
-#include <limits>
-
 #include "core/math/saturate.h"
 #include "core/runtime/exception.h"
 #include "core/system/image_exception.h"
 #include "image/image_data_raw_memory.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <limits>
 
 namespace Mirath::Image {
 

@@ -3,11 +3,11 @@
 // A picture in main memory. Copies have pixels of their own; images built from one ImageData share them. One
 // thread uses an image at a time.
 
-#include <cstdint>
-
 #include "core/system/smart_ptr.h"
 #include "image/color_config.h"
 #include "image/image_data.h"
+
+#include <cstdint>
 
 namespace Mirath::Image {
 

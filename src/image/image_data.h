@@ -3,9 +3,9 @@
 // The pixels of an image, top row first and without gaps. Images that were built from the same storage share
 // it; one thread at a time uses it.
 
-#include <cstdint>
-
 #include "core/system/smart_ptr.h"
+
+#include <cstdint>
 
 namespace Mirath::Image {
 

@@ -1,9 +1,9 @@
 #include "image/image_data_raw_memory.h"
 
-#include <limits>
-
 #include "core/system/image_exception.h"
 #include "image/color_config.h"
+
+#include <limits>
 
 namespace Mirath::Image {
 

@@ -1,8 +1,8 @@
 #include "image/image_nine_patch.h"
 
-#include <cstring>
-
 #include "core/system/image_exception.h"
+
+#include <cstring>
 
 namespace Mirath::Image {
 

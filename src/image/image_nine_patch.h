@@ -3,10 +3,10 @@
 // A stretchable picture: its content and which columns and rows stretch. The description comes from the chunk
 // that Android keeps beside a bitmap, or from the marker pixels of a border one pixel wide.
 
-#include <cstddef>
-
 #include "image/image.h"
 #include "image/nine_patch_info.h"
+
+#include <cstddef>
 
 namespace Mirath::Image {
 

@@ -1,12 +1,12 @@
 #include "image/image_nine_patch.h"
 
+#include "core/system/image_exception.h"
+#include "testing/java_vm.h"
+
 #include <gtest/gtest.h>
 
 #include <cstring>
 #include <string_view>
-
-#include "core/system/image_exception.h"
-#include "testing/java_vm.h"
 
 namespace Mirath::Image {
 namespace {

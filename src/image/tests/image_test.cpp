@@ -1,11 +1,5 @@
 #include "image/image.h"
 
-#include <gtest/gtest.h>
-
-#include <cstring>
-#include <functional>
-#include <vector>
-
 #include "core/logging/appender_android.h"
 #include "core/logging/layout.h"
 #include "core/logging/logging.h"
@@ -13,6 +7,12 @@
 #include "core/system/image_exception.h"
 #include "image/image_data_raw_memory.h"
 #include "platform/log/log_capture.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <functional>
+#include <vector>
 
 namespace Mirath::Image {
 namespace {
