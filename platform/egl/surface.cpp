@@ -25,6 +25,39 @@ WindowArea fromTop(const WindowArea& area, int height) {
     return {area.x, height - area.y - area.height, area.width, area.height};
 }
 
+int countSamples(EGLConfig config) {
+    EGLint samples = 0;
+    mesa()->egl.getConfigAttrib(mesa()->display, config, EGL_SAMPLES, &samples);
+    return samples;
+}
+
+// A copy of the bound multisampled buffer to read from. Reading the buffer itself gives one sample of each
+// pixel; copying mixes them, as a window shows them.
+class MixedSamples {
+public:
+    MixedSamples(int width, int height) {
+        gl.glGenRenderbuffers(1, &storage);
+        gl.glBindRenderbuffer(GL_RENDERBUFFER, storage);
+        gl.glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+        gl.glGenFramebuffers(1, &copy);
+        gl.glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copy);
+        gl.glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, storage);
+        gl.glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        gl.glBindFramebuffer(GL_READ_FRAMEBUFFER, copy);
+    }
+    ~MixedSamples() {
+        gl.glDeleteFramebuffers(1, &copy); // binds the buffer again
+        gl.glDeleteRenderbuffers(1, &storage);
+    }
+    MixedSamples(const MixedSamples&) = delete;
+    MixedSamples& operator=(const MixedSamples&) = delete;
+
+private:
+    const GlFunctions& gl = mesa()->gl;
+    GLuint storage = 0;
+    GLuint copy = 0;
+};
+
 } // namespace
 
 std::shared_ptr<Surface> Surface::createPbuffer(EGLConfig config, const EGLint* attributes) {
@@ -103,6 +136,9 @@ void Surface::swap(const std::optional<WindowArea>& damage) {
 void Surface::present(const std::optional<WindowArea>& damage) {
     const WindowArea all{0, 0, back.width, back.height};
     const WindowArea changed = damage ? clip(*damage, back.width, back.height) : all;
+    std::optional<MixedSamples> mixed;
+    if (countSamples(config) > 1)
+        mixed.emplace(back.width, back.height);
     pixels.resize(size_t(changed.width) * changed.height * 4);
     if (!pixels.empty())
         mesa()->gl.glReadPixels(changed.x, changed.y, changed.width, changed.height, GL_RGBA,

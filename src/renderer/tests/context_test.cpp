@@ -139,6 +139,34 @@ TEST(Context, sharesTexturesWithWorkers) {
     }).join();
 }
 
+TEST(Context, showsTheMixedSamplesOfEachPixel) {
+    NativeWindow window(8, 8);
+    ContextAndroidOpenGLES2 context(window.share());
+    context.init({.sampleBuffers = 1, .samples = 4});
+    context.makeCurrent();
+    const GLuint program = glCreateProgram();
+    const auto addShader = [program](GLenum type, const char* source) {
+        const GLuint shader = glCreateShader(type);
+        glShaderSource(shader, 1, &source, nullptr);
+        glCompileShader(shader);
+        glAttachShader(program, shader);
+    };
+    addShader(GL_VERTEX_SHADER,
+              "#version 300 es\nvoid main() {" // the half of the window below a diagonal
+              "gl_Position = vec4(ivec2(gl_VertexID & 1, gl_VertexID >> 1) * 2 - 1, 0, 1); }");
+    addShader(GL_FRAGMENT_SHADER, "#version 300 es\nout lowp vec4 color; void main() { color = vec4(1); }");
+    glLinkProgram(program);
+    glUseProgram(program);
+    fill({0, 0, 0, 255});
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    context.swapBuffers();
+    const Picture picture = window.picture();
+    EXPECT_EQ(picture.at(1, 6)[0], 255);
+    EXPECT_EQ(picture.at(6, 1)[0], 0);
+    EXPECT_NEAR(picture.at(4, 4)[0], 128, 64);
+    context.makeDefaultCurrent();
+}
+
 TEST(Context, usesTheBufferAgeAndDamageOfThePlatform) {
     changeSettings([](platform::DriverSettings& settings) { settings.bufferAge = 1; });
     WindowContext window;
