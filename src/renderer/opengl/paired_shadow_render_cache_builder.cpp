@@ -9,6 +9,8 @@ void PairedShadowRenderCacheBuilder::build(const System::SmartPtr<EngineModel::T
     // Before anybody can release it, and before the upload, which may fail.
     pairedRender.getCaches().registerDedicatedCache(cache);
     texture->setCache(cache);
+    // The surface's renderer may have deleted the texture that is bound here, and this one may get its name.
+    shadowRender.forgetTextureBindings();
     cache->validate(shadowRender);
 }
 

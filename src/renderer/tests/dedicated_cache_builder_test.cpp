@@ -74,3 +74,28 @@ TEST(DedicatedCacheBuilderThreads, uploadsTexturesThatTheRendererDrawsAndDeletes
     caches.killDeadCaches();
     EXPECT_EQ(countTextures(capture.take(), "glDeleteTextures"), made - 4);
 }
+
+// The surface deletes a texture that the builder's context has still bound, and the next one gets its name.
+TEST(DedicatedCacheBuilderTest, uploadsIntoTexturesWhoseNamesWereInUseBefore) {
+    RenderWindow window;
+    glBindTexture(GL_TEXTURE_2D, 0xFFFFFFFE); // from the last name on, the driver gives out free ones
+    glBindTexture(GL_TEXTURE_2D, 0);
+    const std::unique_ptr<Context> context(window.context.createOffscreenContext(1, 1));
+    const std::unique_ptr<DedicatedRenderCacheBuilder> builder(window.render->createDedicatedCacheBuilder());
+    const TexturePainter painter;
+    for (int round = 0; round < 3; ++round) {
+        const Request request;
+        context->makeCurrent();
+        if (round == 0)
+            builder->prepare();
+        builder->build(request.texture);
+        builder->finish();
+        context->makeDefaultCurrent();
+
+        window.context.makeCurrent();
+        obtainCache(*window.render, *request.texture, 0U).bind(*window.render, 0);
+        EXPECT_TRUE(samePicture(request.pixels->getPicture(), painter.paint(*window.render, 9, 5))) << round;
+        request.texture->setCache({});
+        window.render->getCaches().killDeadCaches();
+    }
+}
