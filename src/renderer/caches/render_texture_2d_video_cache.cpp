@@ -36,8 +36,11 @@ void RenderTexture2DVideoCache::tellThatTextureGoes() {
 
 void RenderTexture2DVideoCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
     validateWith([&] {
-        if (textureName != 0)
+        if (textureName != 0) {
+            updatePending =
+                true; // a frame came in while the texture was drawn with: the next refresh shows it
             return;
+        }
         bindTexture(render, unit);
         setFilters(render, target, *model, false);
         setWrapModes(target, model->getWrapS(), model->getWrapT());
@@ -49,8 +52,8 @@ void RenderTexture2DVideoCache::validateAt(RenderOpenGL& render, std::uint32_t u
 void RenderTexture2DVideoCache::refresh(RenderOpenGL& render, std::uint32_t unit) {
     if (model == nullptr || model->getUpdater() == nullptr || (isValid() && !updatePending))
         return;
-    updatePending = false;
     bind(render, unit);
+    updatePending = false;
     model->getUpdater()->onDraw(textureName);
 }
 

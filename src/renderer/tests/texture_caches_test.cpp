@@ -415,6 +415,10 @@ TEST_F(TextureCachesTest, letTheUpdaterFillAVideoTexture) {
     video.touch();
     cache.refresh(*window.render, 0);
     EXPECT_EQ(updater.takeEvents(), "draw bound; ");
+    video.touch(); // after the refresh of a frame that then draws the texture
+    cache.bind(*window.render, 0);
+    cache.refresh(*window.render, 0);
+    EXPECT_EQ(updater.takeEvents(), "draw bound; ");
     window.render.reset();
     EXPECT_EQ(updater.takeEvents(), "destroy; ");
 }
