@@ -32,7 +32,9 @@ void Texture2DAttachmentCache::release(RenderOpenGL& render) {
     forgetObjects();
 }
 
+// A framebuffer asks for what it holds, which the application may have detached and destroyed meanwhile.
 std::uint32_t Texture2DAttachmentCache::getTextureName() const {
+    const auto lock = lockModel();
     const std::uint32_t lent = model != nullptr ? model->getExternalId() : 0;
     return lent != 0 ? lent : ownTexture;
 }

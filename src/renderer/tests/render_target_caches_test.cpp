@@ -16,6 +16,9 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <thread>
+
 using namespace Mirath::EngineModel;
 using namespace Mirath::GraphicsEngine;
 using Mirath::Image::ColorConfig;
@@ -268,4 +271,27 @@ TEST_F(RenderTargetCachesTest, letTheApplicationDraw) {
     second->dropReference();
     window.render.reset();
     EXPECT_EQ(events, "gone ");
+}
+
+TEST(RenderTargetCachesThreads, drawWhileTheApplicationReplacesTheTexture) {
+    RenderWindow window;
+    window.render->getCaches().recordRenderThread();
+    RenderTargetToTexture target;
+    target.setSize(side, side);
+    target.attachTexture2D(COLOR_ATTACHMENT0, makeTexture(), 0);
+    std::atomic<bool> isDone = false;
+    std::thread application([&target, &isDone] {
+        for (int i = 0; i < 300; ++i)
+            target.attachTexture2D(COLOR_ATTACHMENT0, makeTexture(), 0);
+        isDone = true;
+    });
+    do {
+        window.render->getCaches().killDeadCaches();
+        obtainCache(*window.render, target).bind(*window.render);
+        fill(red);
+    } while (!isDone);
+    application.join();
+    obtainCache(*window.render, target).bind(*window.render);
+    fill(green);
+    EXPECT_TRUE(samePicture(Picture(side, side, green), zel_testing::readPixels(side, side)));
 }
