@@ -4,6 +4,7 @@
 // Render thread, context current; only swaps and releases of the model's buffers come from other threads.
 
 #include "renderer/caches/render_cache.h"
+#include "renderer/caches/validation.h"
 #include "renderer/gl_loader/gl.h"
 #include "scene_model/buffer.h"
 
@@ -29,34 +30,50 @@ protected:
     std::uint32_t allocatedUsage = 0; // the model's code
 };
 
-// The model's buffer that a cache mirrors. Another thread may give the cache another buffer at any time, with
-// both buffers' data locked.
-template <typename BufferType>
-class MirroredBuffer {
+// What caches with a buffer of their own in the model have in common. Another thread may change that buffer,
+// or trade it for another one, at any time, with the data locked.
+template <typename BufferType, typename Base = IBufferCache>
+class MirroringBufferCache : public Base {
 public:
-    explicit MirroredBuffer(BufferType& buffer) : buffer(&buffer) {}
+    MirroringBufferCache(RenderOpenGL& render, BufferType& source) : Base(render), source(&source) {}
+
+    void release(RenderOpenGL& render) override {
+        source = nullptr;
+        Base::release(render);
+    }
+
+    void onDetach() override {
+        source = nullptr;
+        Base::onDetach();
+    }
 
     // False when the new buffer is of another kind.
-    [[nodiscard]] bool follow(EngineModel::SolidBufferStrategy& next) {
+    [[nodiscard]] bool onSwapped(EngineModel::SolidBufferStrategy& next) override {
         BufferType* const sameKind = dynamic_cast<BufferType*>(&next);
         if (sameKind != nullptr)
-            buffer = sameKind;
+            source = sameKind;
         return sameKind != nullptr;
     }
-    void forget() { buffer = nullptr; }
 
-    // Calls `use` with the buffer, whose data are locked, unless it is gone.
-    template <typename Use>
-    void withLockedData(Use use) const {
-        while (BufferType* const mirrored = buffer) {
+protected:
+    // Unless the cache is valid or the buffer gone, runs `build` with the buffer, whose data are locked.
+    template <typename Build>
+    void validateWith(Build build) {
+        if (this->isValid())
+            return;
+        while (const BufferType* const mirrored = source) {
             const auto lock = mirrored->lockData();
-            if (mirrored == buffer) // not swapped while waiting for the lock
-                return use(*mirrored);
+            if (mirrored != source) // swapped while waiting for the lock
+                continue;
+            Validation validation(this->invalid);
+            build(*mirrored);
+            validation.succeed();
+            return;
         }
     }
 
 private:
-    std::atomic<BufferType*> buffer;
+    std::atomic<BufferType*> source;
 };
 
 } // namespace Mirath::GraphicsEngine

@@ -2,20 +2,12 @@
 
 #include "core/runtime/exception.h"
 #include "renderer/caches/gl_buffer_codes.h"
-#include "renderer/caches/validation.h"
 #include "renderer/opengl/render_opengl.h"
 
 namespace Mirath::GraphicsEngine {
 
-CompositeVertexBufferCache::CompositeVertexBufferCache(RenderOpenGL& render,
-                                                       EngineModel::CompositeVertexBuffer& compositeBuffer)
-    : IBufferCache(render), compositeBuffer(compositeBuffer) {}
-
 void CompositeVertexBufferCache::validate(RenderOpenGL& render) {
-    if (isValid())
-        return;
-    compositeBuffer.withLockedData([&](const EngineModel::CompositeVertexBuffer& source) {
-        Validation validation(invalid);
+    validateWith([&](const EngineModel::CompositeVertexBuffer& source) {
         if (source.getBuffer() == nullptr)
             throw Runtime::NullPointerException("CompositeVertexBufferCache::validate: data buffer is NULL");
         if (buffer == 0)
@@ -23,7 +15,6 @@ void CompositeVertexBufferCache::validate(RenderOpenGL& render) {
         render.bindArrayBuffer(buffer);
         glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(source.getBufferSize()), source.getBuffer(),
                      getGLBufferUsage(source.getUsageType()));
-        validation.succeed();
     });
 }
 
@@ -46,19 +37,9 @@ void CompositeVertexBufferCache::forgetObjects() {
 }
 
 void CompositeVertexBufferCache::release(RenderOpenGL& render) {
-    compositeBuffer.forget();
     if (transformFeedback != 0)
         glDeleteTransformFeedbacks(1, &transformFeedback);
-    IBufferCache::release(render);
-}
-
-void CompositeVertexBufferCache::onDetach() {
-    compositeBuffer.forget();
-    IBufferCache::onDetach();
-}
-
-bool CompositeVertexBufferCache::onSwapped(EngineModel::SolidBufferStrategy& next) {
-    return compositeBuffer.follow(next);
+    MirroringBufferCache::release(render);
 }
 
 } // namespace Mirath::GraphicsEngine

@@ -7,22 +7,19 @@
 
 namespace Mirath::GraphicsEngine {
 
-class CompositeVertexBufferCache final : public IBufferCache {
+class CompositeVertexBufferCache final : public MirroringBufferCache<EngineModel::CompositeVertexBuffer> {
 public:
-    CompositeVertexBufferCache(RenderOpenGL& render, EngineModel::CompositeVertexBuffer& compositeBuffer);
+    using MirroringBufferCache::MirroringBufferCache;
 
     void validate(RenderOpenGL& render) override;
     void forgetObjects() override;
     void release(RenderOpenGL& render) override;
-    void onDetach() override;
-    [[nodiscard]] bool onSwapped(EngineModel::SolidBufferStrategy& next) override;
 
     void bind(RenderOpenGL& render);
     void bindTransformFeedback(RenderOpenGL& render);
     [[nodiscard]] std::uint32_t getTransformFeedback() const { return transformFeedback; }
 
 private:
-    MirroredBuffer<EngineModel::CompositeVertexBuffer> compositeBuffer;
     std::uint32_t transformFeedback = 0;
 };
 

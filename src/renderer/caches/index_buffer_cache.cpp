@@ -2,21 +2,14 @@
 
 #include "core/runtime/exception.h"
 #include "renderer/caches/gl_buffer_codes.h"
-#include "renderer/caches/validation.h"
 #include "renderer/opengl/render_opengl.h"
 
 #include <algorithm>
 
 namespace Mirath::GraphicsEngine {
 
-IndexBufferCache::IndexBufferCache(RenderOpenGL& render, EngineModel::IndexBuffer& indexBuffer)
-    : IBufferCache(render), indexBuffer(indexBuffer) {}
-
 void IndexBufferCache::validate(RenderOpenGL& render) {
-    if (isValid())
-        return;
-    indexBuffer.withLockedData([&](const EngineModel::IndexBuffer& source) {
-        Validation validation(invalid);
+    validateWith([&](const EngineModel::IndexBuffer& source) {
         const std::size_t indexSize = getBufferDataSize(source.getDataType());
         glDataType = getGLBufferDataType(source.getDataType());
         indexCount = static_cast<std::uint32_t>(source.getBufferSize() / indexSize);
@@ -28,7 +21,6 @@ void IndexBufferCache::validate(RenderOpenGL& render) {
             glGenBuffers(1, &buffer);
         render.bindElementArrayBuffer(buffer);
         upload(GL_ELEMENT_ARRAY_BUFFER, source, indexSize);
-        validation.succeed();
     });
 }
 
@@ -42,20 +34,6 @@ void IndexBufferCache::draw(RenderOpenGL& render, std::size_t count, GLenum mode
 void IndexBufferCache::draw(RenderOpenGL& render, std::size_t count) {
     validate(render);
     draw(render, count, primitiveMode);
-}
-
-void IndexBufferCache::release(RenderOpenGL& render) {
-    indexBuffer.forget();
-    IBufferCache::release(render);
-}
-
-void IndexBufferCache::onDetach() {
-    indexBuffer.forget();
-    IBufferCache::onDetach();
-}
-
-bool IndexBufferCache::onSwapped(EngineModel::SolidBufferStrategy& next) {
-    return indexBuffer.follow(next);
 }
 
 } // namespace Mirath::GraphicsEngine

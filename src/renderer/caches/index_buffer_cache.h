@@ -8,14 +8,11 @@
 
 namespace Mirath::GraphicsEngine {
 
-class IndexBufferCache final : public IBufferCache {
+class IndexBufferCache final : public MirroringBufferCache<EngineModel::IndexBuffer> {
 public:
-    IndexBufferCache(RenderOpenGL& render, EngineModel::IndexBuffer& indexBuffer);
+    using MirroringBufferCache::MirroringBufferCache;
 
     void validate(RenderOpenGL& render) override;
-    void release(RenderOpenGL& render) override;
-    void onDetach() override;
-    [[nodiscard]] bool onSwapped(EngineModel::SolidBufferStrategy& next) override;
 
     // Draws the first `count` indices, or as many as there are. Without `mode`, as the buffer's primitives.
     void draw(RenderOpenGL& render, std::size_t count, GLenum mode);
@@ -24,7 +21,6 @@ public:
 private:
     std::uint32_t indexCount = 0;
     GLenum primitiveMode = GL_POINTS;
-    MirroredBuffer<EngineModel::IndexBuffer> indexBuffer;
 };
 
 template <>

@@ -2,7 +2,6 @@
 
 #include "core/runtime/exception.h"
 #include "renderer/caches/gl_buffer_codes.h"
-#include "renderer/caches/validation.h"
 #include "renderer/exception.h"
 #include "renderer/opengl/render_opengl.h"
 
@@ -13,14 +12,8 @@ void VertexBufferCache::refuse(const char* operation) const {
                     std::string(getClassName()) + "::" + operation + " is anasseptable under GLES2");
 }
 
-SolidVertexBufferCache::SolidVertexBufferCache(RenderOpenGL& render, EngineModel::VertexBuffer& vertexBuffer)
-    : VertexBufferCache(render), vertexBuffer(vertexBuffer) {}
-
 void SolidVertexBufferCache::validate(RenderOpenGL& render) {
-    if (isValid())
-        return;
-    vertexBuffer.withLockedData([&](const EngineModel::VertexBuffer& source) {
-        Validation validation(invalid);
+    validateWith([&](const EngineModel::VertexBuffer& source) {
         components = static_cast<std::int32_t>(source.getComponentsPerElement());
         glDataType = getGLBufferDataType(source.getDataType());
         if (source.getBuffer() == nullptr)
@@ -31,7 +24,6 @@ void SolidVertexBufferCache::validate(RenderOpenGL& render) {
         render.bindArrayBuffer(buffer);
         upload(GL_ARRAY_BUFFER, source,
                getBufferDataSize(source.getDataType()) * source.getComponentsPerElement());
-        validation.succeed();
     });
 }
 
@@ -39,20 +31,6 @@ void SolidVertexBufferCache::bindAsAttribute(RenderOpenGL& render, std::int32_t 
     validate(render);
     render.bindArrayBuffer(buffer);
     render.vertexAttribPointer(location, components, glDataType, false, 0, nullptr);
-}
-
-void SolidVertexBufferCache::release(RenderOpenGL& render) {
-    vertexBuffer.forget();
-    VertexBufferCache::release(render);
-}
-
-void SolidVertexBufferCache::onDetach() {
-    vertexBuffer.forget();
-    VertexBufferCache::onDetach();
-}
-
-bool SolidVertexBufferCache::onSwapped(EngineModel::SolidBufferStrategy& next) {
-    return vertexBuffer.follow(next);
 }
 
 void PartVertexBufferCache::validate(RenderOpenGL&) {

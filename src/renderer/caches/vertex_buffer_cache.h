@@ -28,21 +28,17 @@ private:
     [[noreturn]] void refuse(const char* operation) const;
 };
 
-class SolidVertexBufferCache final : public VertexBufferCache {
+class SolidVertexBufferCache final
+    : public MirroringBufferCache<EngineModel::VertexBuffer, VertexBufferCache> {
 public:
-    SolidVertexBufferCache(RenderOpenGL& render, EngineModel::VertexBuffer& vertexBuffer);
+    using MirroringBufferCache::MirroringBufferCache;
 
     void validate(RenderOpenGL& render) override;
-    void release(RenderOpenGL& render) override;
-    void onDetach() override;
-    [[nodiscard]] bool onSwapped(EngineModel::SolidBufferStrategy& next) override;
 
     void bindAsAttribute(RenderOpenGL& render, std::int32_t location) override;
 
 private:
     [[nodiscard]] const char* getClassName() const override { return "SolidVertexBufferCache"; }
-
-    MirroredBuffer<EngineModel::VertexBuffer> vertexBuffer;
 };
 
 // Has no GL buffer: whoever binds an attribute binds the composite buffer first.
