@@ -3,11 +3,14 @@
 
 #include "examples/demo/dashboard.h"
 #include "examples/demo/screen.h"
+#include "platform/egl/mesa.h"
 #include "testing/png_writer.h"
 
 #include <exception>
 #include <filesystem>
 #include <iostream>
+#include <stdexcept>
+#include <unistd.h>
 
 namespace {
 
@@ -49,11 +52,25 @@ void drawPictures(const std::filesystem::path& folder) {
     writePng(folder / "redrawn-area.png", picture);
 }
 
+// Throws what the user can do something about.
+void checkMachine(const std::filesystem::path& folder) {
+    std::error_code problem;
+    std::filesystem::create_directories(folder, problem);
+    if (access(folder.c_str(), W_OK) != 0)
+        throw std::runtime_error("Cannot write into " + folder.string() +
+                                 ": give the program another folder.");
+    if (platform::mesa() == nullptr)
+        throw std::runtime_error(
+            "There is no OpenGL ES driver: install the Debian packages libegl1, libgles2 "
+            "and libgl1-mesa-dri.");
+}
+
 } // namespace
 
 int main(int argc, char** argv) {
     try {
         const std::filesystem::path folder = std::filesystem::absolute(argc > 1 ? argv[1] : ".");
+        checkMachine(folder);
         drawPictures(folder);
         std::cout << "The engine drew frame-1.png, frame-2.png, frame-3.png and redrawn-area.png in "
                   << folder.string() << '\n';
