@@ -1,7 +1,7 @@
 #pragma once
 
 // What the scene model's codes for buffers and geometries mean in OpenGL ES. Codes of things that it lacks
-// throw.
+// throw. Any thread.
 
 #include "renderer/gl_loader/gl.h"
 

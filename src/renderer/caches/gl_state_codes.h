@@ -1,6 +1,6 @@
 #pragma once
 
-// What the scene model's codes for render states mean in OpenGL ES. Codes that it lacks throw.
+// What the scene model's codes for render states mean in OpenGL ES. Codes that it lacks throw. Any thread.
 
 #include "renderer/gl_loader/gl.h"
 

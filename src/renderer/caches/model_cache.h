@@ -1,7 +1,7 @@
 #pragma once
 
 // What caches with one model object have in common: `Base` is RenderCacheMix or a family's class derived from
-// it. The model object owns the cache; the cache only points back.
+// it. The model object owns the cache, which only points back and may be let go on any thread.
 
 #include "renderer/caches/render_cache.h"
 #include "renderer/caches/validation.h"

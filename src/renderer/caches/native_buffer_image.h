@@ -1,7 +1,7 @@
 #pragma once
 
 // An EGL image of a platform buffer. A texture that it is bound to shows the buffer's pixels without a copy;
-// the image keeps the pixels alive. Owned by a cache; used where the cache is.
+// the image keeps the pixels alive. Owned by a cache; used on that cache's thread.
 
 #include "core/system/non_copyable.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// The six faces of a cube as one texture.
+// The render cache of a cube map: its six faces as one texture. Render thread, context current.
 
 #include "renderer/caches/model_cache.h"
 #include "renderer/caches/render_texture_cache.h"

@@ -1,6 +1,7 @@
 #pragma once
 
-// A texture whose image the renderer's data provider finds by name, each time the texture is validated.
+// The render cache of a texture whose image the renderer's data provider finds by name, each time the texture
+// is validated. Render thread, context current.
 
 #include "renderer/caches/model_cache.h"
 #include "renderer/caches/render_texture_cache.h"

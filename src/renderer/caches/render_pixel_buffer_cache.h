@@ -1,6 +1,7 @@
 #pragma once
 
-// A texture of one level that has storage even when its property has no pixels.
+// The render cache of a texture of one level, which has storage even when its property has no pixels. Render
+// thread, context current.
 
 #include "renderer/caches/model_cache.h"
 #include "renderer/caches/render_texture_cache.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-// A texture filled from client memory: levels, compressed data and patches. Once they are uploaded, the
-// property may let its pixels go.
+// The render cache of a texture filled from client memory: levels, compressed data and patches. Once they are
+// uploaded, the property may let its pixels go. Render thread or a builder's thread, its context current.
 
 #include "renderer/caches/model_cache.h"
 #include "renderer/caches/render_texture_cache.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-// A texture that shows the platform buffer of its property: whatever is written into the buffer is there at
-// the next draw, without an upload.
+// The render cache of a texture that shows the platform buffer of its property: whatever is written into the
+// buffer is there at the next draw, without an upload. Render thread, context current.
 
 #include "renderer/caches/model_cache.h"
 #include "renderer/caches/native_buffer_image.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-// The texture of a canvas, which gets a whole buffer or patches for each drawing: platform buffers are shown
-// as they are, others are copied.
+// The render cache of a canvas, which gets a whole buffer or patches for each drawing: platform buffers are
+// shown as they are, others are copied. Render thread, context current.
 
 #include "renderer/caches/model_cache.h"
 #include "renderer/caches/native_buffer_image.h"

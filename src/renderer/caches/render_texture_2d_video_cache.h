@@ -1,6 +1,7 @@
 #pragma once
 
-// A texture that the application's updater fills, once for each frame of the video or camera.
+// The render cache of a texture that the application's updater fills, once for each frame of the video or
+// camera. Render thread, context current.
 
 #include "renderer/caches/model_cache.h"
 #include "renderer/caches/render_texture_cache.h"

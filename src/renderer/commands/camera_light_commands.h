@@ -1,7 +1,7 @@
 #pragma once
 
 // Commands that set the uniforms whose values only the renderer knows, and only while it draws: the matrices
-// of the current item, the camera, the viewport and the lights.
+// of the current item, the camera, the viewport and the lights. Part of a drawable's command list.
 
 #include "renderer/commands/render_command.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 // Sends a value of any type that a uniform can have to the current program. Matrices go up as they are.
+// Render thread, context current.
 
 #include "core/math/matrix.h"
 #include "core/math/quaternion.h"

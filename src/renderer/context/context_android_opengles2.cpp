@@ -140,9 +140,8 @@ void ContextAndroidOpenGLES2::chooseConfig() {
     if (configs.empty())
         configs = findConfigs(display, configuration, EGL_WINDOW_BIT);
     if (configs.empty())
-        fail("ContextAndroidOpenGLES2::init : can not choose appropriate context configuration (try change "
-             "some "
-             "context configuration parameters)");
+        fail("ContextAndroidOpenGLES2::init : can not choose appropriate context configuration "
+             "(try change some context configuration parameters)");
 
     // The one that comes closest to what was asked for; among equals the platform's first.
     std::size_t best = 0;

@@ -1,6 +1,6 @@
 #pragma once
 
-// What a context's configuration asks of EGL.
+// What a context's configuration asks of EGL. Part of the contexts.
 
 #include "renderer/context/context.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 // Which OpenGL ES library the process uses: version 3 when there is one, else version 2, unless the
-// application decided otherwise before the first context.
+// application decided otherwise before the first context. Any thread may ask.
 
 namespace Mirath::GraphicsEngine {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// Surfaces in memory, for contexts that have no window.
+// Surfaces in memory, for contexts that have no window and own them. Any thread.
 
 #include <EGL/egl.h>
 

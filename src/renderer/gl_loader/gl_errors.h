@@ -1,7 +1,7 @@
 #pragma once
 
 // OpenGL ES keeps an error until somebody asks for it. Whoever judges a call by its error first takes away
-// what earlier calls have left.
+// what earlier calls have left. On the thread whose context it is.
 
 #include "renderer/gl_loader/gl.h"
 
