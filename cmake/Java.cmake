@@ -2,6 +2,7 @@
 
 if(NOT JAVA_HOME)
     file(GLOB candidates /usr/lib/jvm/java-17-openjdk-*)
+    list(APPEND candidates /usr/lib/jvm/java-17-openjdk) # so that there is one to complain about
     list(GET candidates 0 JAVA_HOME)
     set(JAVA_HOME ${JAVA_HOME} CACHE PATH "The Java development kit, version 17")
 endif()
