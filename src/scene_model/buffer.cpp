@@ -15,6 +15,11 @@ SolidBufferStrategy::~SolidBufferStrategy() {
     cache.detach(); // while the buffer can still answer its cache
 }
 
+void SolidBufferStrategy::closeAccess() {
+    const auto lock = lockData();
+    access->buffer = nullptr;
+}
+
 void SolidBufferStrategy::setCache(const SmartPtr<Cache>& next) {
     cache.set(next);
     const auto lock = lockData();

@@ -24,8 +24,20 @@ public:
     [[nodiscard]] virtual const char* getTypeName() const { return "Mirath::EngineModel::Buffer"; }
 };
 
+class SolidBufferStrategy;
+
+// The lock of a buffer's bytes and the way to them. The renderer's caches share it, since the buffer may end
+// on the application's thread while they are about to upload its bytes.
+struct BufferAccess {
+    explicit BufferAccess(SolidBufferStrategy& buffer) : buffer(&buffer) {}
+
+    Runtime::FastMutex mutex;
+    SolidBufferStrategy* buffer; // null once the buffer ends
+};
+
 class SolidBufferStrategy : private System::NonCopyable {
 public:
+    SolidBufferStrategy() : access(new BufferAccess(*this)) {}
     virtual ~SolidBufferStrategy();
 
     // The first byte, or null without data. It stays there until the buffer is resized.
@@ -66,15 +78,20 @@ public:
     // `invalid` under it, asks what to upload and uploads. Never held while listeners, destructors or Java
     // run. Not recursive: getters do not take it.
     [[nodiscard]] Runtime::LockGuard<Runtime::FastMutex> lockData() const {
-        return Runtime::LockGuard<Runtime::FastMutex>(dataMutex);
+        return Runtime::LockGuard<Runtime::FastMutex>(access->mutex);
     }
+    [[nodiscard]] const SmartPtr<BufferAccess>& getAccess() const { return access; }
+
+protected:
+    // The first thing that the destructor of a class with bytes does: waits for those who read them.
+    void closeAccess();
 
 private:
+    const SmartPtr<BufferAccess> access;
     CacheSlot cache;
     std::atomic<bool> partiallyInvalid = false;
     std::atomic<uint64_t> invalidCount = 0;
     std::atomic<uint64_t> revision = 0;
-    mutable Runtime::FastMutex dataMutex;
 };
 
 class TypedBufferStrategy {

@@ -39,6 +39,7 @@ class VertexBufferHolder : public BufferHolder<VertexBuffer> {
 public:
     VertexBufferHolder(std::size_t componentsPerElement, uint32_t dataType, uint32_t usage)
         : BufferHolder(dataType, usage), componentsPerElement(componentsPerElement) {}
+    ~VertexBufferHolder() override { closeAccess(); }
 
     [[nodiscard]] const char* getTypeName() const override {
         return "Mirath::EngineModel::VertexBufferHolder";
@@ -55,6 +56,7 @@ class IndexBufferHolder : public BufferHolder<IndexBuffer> {
 public:
     IndexBufferHolder(uint32_t primitiveType, uint32_t dataType, uint32_t usage)
         : BufferHolder(dataType, usage), primitiveType(primitiveType) {}
+    ~IndexBufferHolder() override { closeAccess(); }
 
     [[nodiscard]] const char* getTypeName() const override {
         return "Mirath::EngineModel::IndexBufferHolder";

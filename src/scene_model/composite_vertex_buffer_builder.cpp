@@ -15,6 +15,7 @@ class CompositeVertexBufferImpl : public CompositeVertexBuffer {
 public:
     CompositeVertexBufferImpl(std::size_t size, uint32_t usage, std::size_t partsCount)
         : bytes(size), usage(usage), partsCount(partsCount) {}
+    ~CompositeVertexBufferImpl() override { closeAccess(); }
 
     [[nodiscard]] void* getBuffer() override { return bytes.empty() ? nullptr : bytes.data(); }
     [[nodiscard]] const void* getBuffer() const override { return bytes.empty() ? nullptr : bytes.data(); }

@@ -8,7 +8,6 @@
 #include "renderer/gl_loader/gl.h"
 #include "scene_model/buffer.h"
 
-#include <atomic>
 #include <cstddef>
 
 namespace Mirath::GraphicsEngine {
@@ -31,28 +30,29 @@ protected:
 };
 
 // What caches with a buffer of their own in the model have in common. Another thread may change that buffer,
-// or trade it for another one, at any time, with the data locked.
+// end it, or trade it for another one, at any time.
 template <typename BufferType, typename Base = IBufferCache>
 class MirroringBufferCache : public Base {
 public:
-    MirroringBufferCache(RenderOpenGL& render, BufferType& source) : Base(render), source(&source) {}
+    MirroringBufferCache(RenderOpenGL& render, BufferType& source)
+        : Base(render), source(source.getAccess()) {}
 
     void release(RenderOpenGL& render) override {
-        source = nullptr;
+        setSource({});
         Base::release(render);
     }
 
     void onDetach() override {
-        source = nullptr;
+        setSource({});
         Base::onDetach();
     }
 
     // False when the new buffer is of another kind.
     [[nodiscard]] bool onSwapped(EngineModel::SolidBufferStrategy& next) override {
-        BufferType* const sameKind = dynamic_cast<BufferType*>(&next);
-        if (sameKind != nullptr)
-            source = sameKind;
-        return sameKind != nullptr;
+        const bool sameKind = dynamic_cast<BufferType*>(&next) != nullptr;
+        if (sameKind)
+            setSource(next.getAccess());
+        return sameKind;
     }
 
 protected:
@@ -61,19 +61,33 @@ protected:
     void validateWith(Build build) {
         if (this->isValid())
             return;
-        while (const BufferType* const mirrored = source) {
-            const auto lock = mirrored->lockData();
-            if (mirrored != source) // swapped while waiting for the lock
+        while (const Access access = getSource()) {
+            const Runtime::LockGuard<Runtime::FastMutex> lock(access->mutex);
+            if (access != getSource()) // swapped while waiting for the lock
                 continue;
+            if (access->buffer == nullptr)
+                return;
             Validation validation(this->invalid);
-            build(*mirrored);
+            build(static_cast<const BufferType&>(*access->buffer));
             validation.succeed();
             return;
         }
     }
 
 private:
-    std::atomic<BufferType*> source;
+    using Access = System::SmartPtr<EngineModel::BufferAccess>;
+
+    [[nodiscard]] Access getSource() const {
+        const Runtime::LockGuard<Runtime::FastMutex> lock(sourceMutex);
+        return source;
+    }
+    void setSource(const Access& next) {
+        const Runtime::LockGuard<Runtime::FastMutex> lock(sourceMutex);
+        source = next;
+    }
+
+    mutable Runtime::FastMutex sourceMutex; // taken last
+    Access source;
 };
 
 } // namespace Mirath::GraphicsEngine

@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <memory>
 #include <random>
 #include <thread>
 
@@ -246,6 +247,27 @@ TEST(GLBufferCodes, refuseWhatOpenGLESLacks) {
     EXPECT_EQ(getGLPrimitiveType(1000), GLenum(GL_POINTS));
     EXPECT_EQ(getGLBufferDataType(1000), GLenum(GL_FLOAT));
     EXPECT_EQ(getBufferDataSize(1000), 4U);
+}
+
+// A drawable's commands may still name the cache that its buffer has traded for another buffer's.
+TEST(BufferCacheThreads, surviveBuffersThatEndWhileTheyAreUploaded) {
+    chooseGlLibrary(zel_testing::GlLibrary::Recording);
+    RenderWindow window;
+    for (int i = 0; i < 300; ++i) {
+        Vertices drawn(50);
+        auto other = std::make_unique<Vertices>(5000);
+        auto& cache = obtainCache(*window.render, static_cast<VertexBuffer&>(drawn));
+        obtainCache(*window.render, static_cast<VertexBuffer&>(*other));
+        std::thread application([&] {
+            drawn.swap(*other);
+            other->invalidate();
+            other.reset();
+        });
+        for (int draw = 0; draw < 20; ++draw)
+            cache.bindAsAttribute(*window.render, 0);
+        application.join();
+        window.render->getCaches().killDeadCaches();
+    }
 }
 
 TEST(BufferCacheThreads, uploadWhileBuffersAreResizedAndSwapped) {
