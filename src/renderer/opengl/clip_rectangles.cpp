@@ -17,8 +17,8 @@ WindowBounds getCoveredArea(const EngineModel::Drawable& drawable, const DrawIte
     const BoundingBox box =
         projectBox(drawable.hasBoundingBox() ? drawable.getBoundingBox() : BoundingBox::none(),
                    item.worldViewProjection);
-    const Math::Vector2f half = camera.getViewportSize() * 0.5F;
-    const Math::Vector2f centre = camera.getViewportPosition() + half;
+    const Math::Vector2f half = toWholePixels(camera.getViewportSize()) * 0.5F;
+    const Math::Vector2f centre = toWholePixels(camera.getViewportPosition()) + half;
     const auto toPixel = [&half, &centre](float position, std::size_t axis) {
         return Math::saturate<std::int32_t>(position * half[axis] + centre[axis] + 0.5F);
     };

@@ -94,8 +94,8 @@ void RenderCameraCache::followViewport(const EngineModel::Camera& camera) {
         return;
     viewportPosition = camera.getViewportPosition();
     viewportSize = camera.getViewportSize();
-    viewportHalfSize = viewportSize * 0.5F;
-    viewportCentre = viewportPosition + viewportHalfSize;
+    viewportHalfSize = toWholePixels(viewportSize) * 0.5F;
+    viewportCentre = toWholePixels(viewportPosition) + viewportHalfSize;
 }
 
 void RenderCameraCache::followFlags(const EngineModel::Camera& camera) {
