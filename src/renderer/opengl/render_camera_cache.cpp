@@ -5,6 +5,10 @@
 #include "renderer/caches/render_drawable_cache.h"
 #include "renderer/opengl/projected_box.h"
 #include "renderer/opengl/render_opengl.h"
+#include "scene_model/drawable.h"
+#include "scene_model/geometry.h"
+#include "scene_model/material.h"
+#include "scene_model/render_state_properties.h"
 
 #include <algorithm>
 #include <exception>
@@ -46,6 +50,27 @@ void widen(float& low, float& high) {
         return;
     low -= 0.5F;
     high += 0.5F;
+}
+
+// Lines reach beyond their geometry's box; 0 for other shapes.
+float getLineWidth(const EngineModel::Drawable& drawable) {
+    using EngineModel::PrimitiveType;
+    const auto geometry = drawable.getGeometry();
+    const std::uint32_t type = geometry ? geometry->getPrimitiveType() : PrimitiveType::TRIANGLES;
+    if (type != PrimitiveType::LINES && type != PrimitiveType::LINE_STRIP && type != PrimitiveType::LINE_LOOP)
+        return 0;
+    float widest = 1;
+    for (const auto& material : drawable.getMaterials())
+        for (const auto& [name, property] : *material)
+            if (const auto* const lines =
+                    property ? EngineModel::propertyCast<EngineModel::LineWidthProperty>(*property) : nullptr)
+                widest = std::max(widest, lines->getWidth());
+    return widest;
+}
+
+DirtyRect widened(const DirtyRect& rect, float lineWidth) {
+    const float margin = lineWidth / 2;
+    return {.x0 = rect.x0 - margin, .y0 = rect.y0 - margin, .x1 = rect.x1 + margin, .y1 = rect.y1 + margin};
 }
 
 bool touches(const DirtyRect& a, const DirtyRect& b) {
@@ -120,7 +145,7 @@ void RenderCameraCache::processDrawable(const RenderOpenGL& render, DrawItem& it
     record.touched = true;
     record.order = passCount++;
 
-    if (isNew || isMoved) {
+    if (isNew || isMoved || render.isDrawableDirty(cache)) {
         if (!isNew)
             addDirty(record.rect);
         record.cache = &cache;
@@ -128,14 +153,10 @@ void RenderCameraCache::processDrawable(const RenderOpenGL& render, DrawItem& it
         record.matrix = item.worldViewProjection;
         record.world = item.world;
         record.clip = clip;
-        record.rect = project(bounds, item.worldViewProjection);
+        record.rect = widened(project(bounds, item.worldViewProjection), getLineWidth(*cache.getDrawable()));
         addDirty(record.rect);
-        logDrawable(isNew ? "new" : "transform", record);
-    } else {
-        if (render.isDrawableDirty(cache))
-            addDirty(record.rect);
-        logDrawable("dirty", record);
     }
+    logDrawable(isNew ? "new" : isMoved ? "transform" : "dirty", record);
     item.bounds = toWindowBounds(record.rect, render.surfaceHeight);
 }
 
