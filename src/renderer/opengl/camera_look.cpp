@@ -28,6 +28,7 @@ bool CameraLook::follow(const DrawState& state) {
                             replace(technicName, now.getTechnicName()),
                             replace(clearColor, now.getClearColor()),
                             replace(stencilClearValue, now.getStencilClearValue()),
+                            replace(clearColorEnabled, now.isClearColorEnabled()),
                             replace(clearDepthEnabled, now.isClearDepthEnabled()),
                             replace(clearStencilEnabled, now.isClearStencilEnabled()),
                             replace(batchingEnabled, now.isBatchingEnabled()),

@@ -43,6 +43,7 @@ private:
     std::string technicName;
     Image::Color clearColor;
     std::uint32_t stencilClearValue = 0;
+    bool clearColorEnabled = false; // clears beyond the viewport too
     bool clearDepthEnabled = false;
     bool clearStencilEnabled = false;
     bool batchingEnabled = false; // changes the order of the drawables
