@@ -43,8 +43,10 @@ DirtyRect RenderOpenGL::findChangedArea(DrawState& state) {
     }
     auto& cache = static_cast<RenderCameraCache&>(*camera.getCache());
     cache.beginPass(camera);
-    for (DrawItem& item : state.items)
-        cache.processDrawable(*this, item, state.getClip(item));
+    for (DrawItem& item : state.items) {
+        const bool isSeen = !isClipMarker(*item.drawableCache);
+        cache.processDrawable(*this, item, isSeen ? state.getClip(item) : WindowBounds());
+    }
     cache.endPass();
     if (cache.hasOrderChanged())
         historyValid = false;
