@@ -1,5 +1,6 @@
 #include "renderer/opengl/projected_box.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Mirath::GraphicsEngine {
@@ -14,10 +15,10 @@ bool isFinite(const BoundingBox& box) {
 }
 
 bool isInFront(const BoundingBox& box, const Math::Matrix4f& matrix) {
-    for (unsigned corner = 0; corner < 8; ++corner)
-        if (!((matrix * Math::Vector4f(box.getCorner(corner), 1)).w > 0))
-            return false;
-    return true;
+    float least = matrix(3, 3); // w of the corner that is nearest to the viewer
+    for (std::size_t axis = 0; axis < 3; ++axis)
+        least += std::min(matrix(3, axis) * box.minimum[axis], matrix(3, axis) * box.maximum[axis]);
+    return least > 0;
 }
 
 } // namespace

@@ -11,6 +11,7 @@
 #include "scene_model/render_state_properties.h"
 
 #include <algorithm>
+#include <cstring>
 #include <exception>
 
 namespace Mirath::GraphicsEngine {
@@ -50,6 +51,11 @@ void widen(float& low, float& high) {
         return;
     low -= 0.5F;
     high += 0.5F;
+}
+
+// In most frames most drawables stay where they are, to the last bit.
+bool isSame(const Math::Matrix4f& a, const Math::Matrix4f& b) {
+    return std::memcmp(&a, &b, sizeof(a)) == 0 || a == b;
 }
 
 // Lines reach beyond their geometry's box; 0 for other shapes.
@@ -138,8 +144,8 @@ void RenderCameraCache::processDrawable(const RenderOpenGL& render, DrawItem& it
     DrawableRecord& record = entry->second;
     const BoundingBox bounds = getBounds(cache);
     const bool isMoved = viewportChanged || !isSame(bounds, record.bounds) ||
-                         item.worldViewProjection != record.matrix || item.world != record.world ||
-                         clip != record.clip;
+                         !isSame(item.worldViewProjection, record.matrix) ||
+                         !isSame(item.world, record.world) || clip != record.clip;
     if (!isNew)
         followOrder(record);
     record.touched = true;
@@ -216,6 +222,8 @@ DirtyRect RenderCameraCache::project(const BoundingBox& box, const Math::Matrix4
 }
 
 void RenderCameraCache::logDrawable(const char* what, const DrawableRecord& record) const {
+    if (!Logging::Logging::isDebugInfoEnabled())
+        return;
     const auto& [x0, y0, x1, y1] = record.rect;
     const auto& [minimum, maximum] = record.bounds;
     log("+drawable %p: [%s] (%.0f,%.0f)-(%.0f,%.0f) -> (%.0f,%.0f)-(%.0f,%.0f) "
