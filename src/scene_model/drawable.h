@@ -66,6 +66,7 @@ public:
     // Technics whose material changed a value since the renderer last took the names.
     void addChangedTechnicName(const std::string& name) { changedTechnicNames.insert(name); }
     [[nodiscard]] TechnicNames getChangedTechnicNames() const { return changedTechnicNames; }
+    [[nodiscard]] bool hasChangedTechnics() const { return !changedTechnicNames.empty(); }
     [[nodiscard]] TechnicNames takeChangedTechnics();
 
     // The content changes without a change of the model: redrawn in every frame.

@@ -146,15 +146,9 @@ void RenderDrawableCache::drawBounds(RenderOpenGL& render) {
     boundsOverlay->draw(model->getBoundingBox(), hasChanged());
 }
 
-std::span<EngineModel::TextureAttachment* const> RenderDrawableCache::getAttachments(RenderOpenGL& render) {
+const SampledTextures& RenderDrawableCache::getSampledTextures(RenderOpenGL& render) {
     validate(render);
-    return sampled.attachments;
-}
-
-std::span<EngineModel::Texture2DVideoProperty* const>
-RenderDrawableCache::getVideoTextures(RenderOpenGL& render) {
-    validate(render);
-    return sampled.videoTextures;
+    return sampled;
 }
 
 bool RenderDrawableCache::hasChanged() const {
@@ -162,7 +156,7 @@ bool RenderDrawableCache::hasChanged() const {
 }
 
 void RenderDrawableCache::markDamage(std::uint64_t frame) {
-    if (model != nullptr)
+    if (model != nullptr && model->hasChangedTechnics())
         changedTechnics.merge(model->takeChangedTechnics());
     // Several cameras may draw it in one frame.
     changedInFrame = isDirty() || (damageFrame == frame && changedInFrame);

@@ -8,7 +8,6 @@
 #include "scene_model/drawable.h"
 
 #include <memory>
-#include <span>
 #include <string>
 #include <unordered_set>
 #include <vector>
@@ -42,9 +41,7 @@ public:
     [[nodiscard]] EngineModel::Drawable* getDrawable() const { return model; }
 
     // What the drawable samples, in all of its technics; the renderer refreshes these before it draws.
-    [[nodiscard]] std::span<EngineModel::TextureAttachment* const> getAttachments(RenderOpenGL& render);
-    [[nodiscard]] std::span<EngineModel::Texture2DVideoProperty* const>
-    getVideoTextures(RenderOpenGL& render);
+    [[nodiscard]] const SampledTextures& getSampledTextures(RenderOpenGL& render);
 
     // Whether something changed that has not been drawn on the window yet.
     [[nodiscard]] bool isDirty() const { return rebuilt || hasChanged(); }

@@ -195,9 +195,10 @@ void RenderOpenGL::pushTransformationEntry(const EngineModel::Node& node) {
 }
 
 void RenderOpenGL::collectTexturesOf(RenderDrawableCache& cache) {
-    for (EngineModel::TextureAttachment* const attachment : cache.getAttachments(*this))
+    const SampledTextures& sampled = cache.getSampledTextures(*this);
+    for (EngineModel::TextureAttachment* const attachment : sampled.attachments)
         collectExternalRenderTargets(*attachment);
-    for (EngineModel::Texture2DVideoProperty* const texture : cache.getVideoTextures(*this)) {
+    for (EngineModel::Texture2DVideoProperty* const texture : sampled.videoTextures) {
         failures.guard("A video texture", [&] {
             addOnce(currentDrawState->videoTextures, obtainCache(*this, *texture, std::uint32_t(0)));
         });
