@@ -118,22 +118,7 @@ public:
         if (platform.bufferAge == Platform::variable)
             render.setBufferAgeCallback([this](int& age) { return window.context.age(age); });
 
-        for (SmartPtr<GraphicBufferTexture2DProperty>& texture : textures) {
-            texture = SmartPtr<GraphicBufferTexture2DProperty>(new GraphicBufferTexture2DProperty);
-            paint(*texture);
-        }
-        for (SmartPtr<Group>& page : pages) {
-            page = SmartPtr<Group>(new Group);
-            root.addChild(page);
-        }
-        const SmartPtr<BatchingGroupProperty> group(new BatchingGroupProperty);
-        group->setBatchingGroupEnabled(true);
-        flock = makeLook();
-        flock->material->setProperty("QEBatchingGroup", group);
-        makeInnerScene();
-        for (int i = 0; i < 12; ++i)
-            addLayer();
-
+        fill();
         cameras.front()->setBatchingEnabled(true);
         cameras.front()->setFrustumCulling(true);
         second->setClearColorEnabled(false);
@@ -153,6 +138,17 @@ public:
         drawFrame();
         pictures.push_back(window.picture());
         return pictures;
+    }
+
+    // Begins anew with other things. Returns all that there were before.
+    std::vector<SmartPtr<Node>> replaceContent() {
+        std::vector<SmartPtr<Node>> former;
+        for (std::size_t i = 0; i < root.getChildCount(); ++i)
+            former.push_back(root.getChild(i));
+        root.removeAllChildren();
+        layers.clear();
+        fill();
+        return former;
     }
 
     // Shows the same once more.
@@ -200,6 +196,23 @@ private:
         window.context.swapBuffers();
     }
 
+    void fill() {
+        for (SmartPtr<GraphicBufferTexture2DProperty>& texture : textures) {
+            texture = SmartPtr<GraphicBufferTexture2DProperty>(new GraphicBufferTexture2DProperty);
+            paint(*texture);
+        }
+        for (SmartPtr<Group>& page : pages) {
+            page = SmartPtr<Group>(new Group);
+            root.addChild(page);
+        }
+        const SmartPtr<BatchingGroupProperty> group(new BatchingGroupProperty);
+        group->setBatchingGroupEnabled(true);
+        flock = makeLook();
+        flock->material->setProperty("QEBatchingGroup", group);
+        makeInnerScene();
+        for (int i = 0; i < 12; ++i)
+            addLayer();
+    }
     SmartPtr<Look> makeLook() {
         SmartPtr<Look> look(new Look(program, choose.of(textures)));
         color(*look);
@@ -221,6 +234,7 @@ private:
         inner->addChild(camera);
         innerLayer = makeLayer();
         inner->addChild(innerLayer);
+        gate = SmartPtr<GateGroup>(new GateGroup);
         gate->addChild(inner);
         root.addChild(gate);
         screen = SmartPtr<Layer>(
@@ -401,7 +415,7 @@ private:
     Group root;
     std::array<SmartPtr<Group>, 3> pages;
     std::vector<SmartPtr<Layer>> layers; // on the pages
-    const SmartPtr<GateGroup> gate{new GateGroup};
+    SmartPtr<GateGroup> gate;
     SmartPtr<Layer> innerLayer;
     SmartPtr<Layer> screen;
 
