@@ -1,0 +1,36 @@
+#pragma once
+
+// The rectangles as a scene model that the engine draws.
+
+#include "renderer/opengl/render.h"
+#include "scene_model/drawable.h"
+#include "scene_model/group.h"
+
+#include <memory>
+#include <vector>
+
+namespace benchmark {
+
+class EngineField {
+public:
+    struct Settings {
+        const char* name;
+        bool batching;
+        bool partialRedraw;
+    };
+
+    // In the current context, which keeps what was drawn.
+    explicit EngineField(const Settings& settings);
+    ~EngineField();
+
+    void move(int rectangle, int frame);
+    void draw();
+
+private:
+    std::unique_ptr<Mirath::GraphicsEngine::Render> render;
+    Mirath::EngineModel::Group root;
+    std::vector<Mirath::System::SmartPtr<Mirath::EngineModel::Drawable>> rectangles;
+    Mirath::GraphicsEngine::Render::CameraList cameras;
+};
+
+} // namespace benchmark
