@@ -66,15 +66,20 @@ void Batcher::batch(RenderOpenGL& render, std::span<DrawState* const> states) {
 void Batcher::batchState(RenderOpenGL& render, DrawState& state) {
     findMembers(render, state);
     mergedItems.clear();
+    const WindowBounds drawnArea = render.getDrawnArea(state);
     for (auto first = members.begin(); first != members.end();) {
         const auto next = std::find_if(first, members.end(), [first](const MergeMember& member) {
             return member.groupId != first->groupId;
         });
-        const auto last = std::remove_if(first + 1, next, [first](const MergeMember& member) {
-            return !member.source->fits(*first->source);
+        // What is drawn again looks as in the whole picture, where all follow the same leader.
+        const MergeMember leader = *first;
+        const auto last = std::remove_if(first, next, [&](const MergeMember& member) {
+            return !member.item->bounds.touches(drawnArea) || !member.source->fits(*leader.source);
         });
         // Those of a group that can't be merged are drawn one by one.
-        render.failures.guard("A batching group", [&] { merge(render, state, Members(first, last)); });
+        if (first != last)
+            render.failures.guard("A batching group",
+                                  [&] { merge(render, state, leader, Members(first, last)); });
         first = next;
     }
     std::erase_if(state.items, [](const DrawItem& item) { return item.drawableCache == nullptr; });
@@ -97,8 +102,8 @@ void Batcher::findMembers(RenderOpenGL& render, DrawState& state) {
                       [](const MergeMember& member) { return std::tuple(member.groupId, member.item); });
 }
 
-void Batcher::merge(RenderOpenGL& render, const DrawState& state, Members group) {
-    MergedDrawable& merged = obtainDrawable(render, group);
+void Batcher::merge(RenderOpenGL& render, const DrawState& state, const MergeMember& leader, Members group) {
+    MergedDrawable& merged = obtainDrawable(render, leader, group);
     merged.update(group);
 
     DrawItem& item = mergedItems.emplace_back(*group.front().item);
@@ -116,15 +121,15 @@ void Batcher::merge(RenderOpenGL& render, const DrawState& state, Members group)
     }
 }
 
-MergedDrawable& Batcher::obtainDrawable(RenderOpenGL& render, Members group) {
+MergedDrawable& Batcher::obtainDrawable(RenderOpenGL& render, const MergeMember& leader, Members group) {
     const bool movedByGPU = group.size() <= maxMatrices && getLoadedVersion() == GLESVersion3;
-    const auto last = std::ranges::find_if(lastDrawables, [group, movedByGPU](const auto& merged) {
-        return merged && merged->canBecome(group, movedByGPU);
+    const auto last = std::ranges::find_if(lastDrawables, [&](const auto& merged) {
+        return merged && merged->canBecome(leader, group, movedByGPU);
     });
     if (last != lastDrawables.end())
         return *batchDrawables.emplace_back(std::move(*last));
     return *batchDrawables.emplace_back(std::make_unique<MergedDrawable>(
-        render, group,
+        render, leader, group,
         movedByGPU ? getTransformFeedbackProgram()
                    : SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder>()));
 }

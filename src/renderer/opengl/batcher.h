@@ -34,8 +34,10 @@ private:
 
     void batchState(RenderOpenGL& render, DrawState& state);
     void findMembers(RenderOpenGL& render, DrawState& state);
-    void merge(RenderOpenGL& render, const DrawState& state, Members group);
-    [[nodiscard]] MergedDrawable& obtainDrawable(RenderOpenGL& render, Members group);
+    // The material is the leader's, whether it is among those to merge or not.
+    void merge(RenderOpenGL& render, const DrawState& state, const MergeMember& leader, Members group);
+    [[nodiscard]] MergedDrawable& obtainDrawable(RenderOpenGL& render, const MergeMember& leader,
+                                                 Members group);
     [[nodiscard]] const System::SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder>&
     getTransformFeedbackProgram();
 

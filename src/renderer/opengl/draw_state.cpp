@@ -1,14 +1,10 @@
 #include "renderer/opengl/draw_state.h"
 
-#include <limits>
-
 namespace Mirath::GraphicsEngine {
 
 WindowBounds DrawState::getClip(const DrawItem& item) const {
-    using Limits = std::numeric_limits<std::int32_t>;
-    constexpr WindowBounds everything{
-        .left = Limits::min(), .top = Limits::max(), .right = Limits::max(), .bottom = Limits::min()};
-    return item.clipIndex < 0 ? everything : clipRectangles[static_cast<std::size_t>(item.clipIndex)];
+    return item.clipIndex < 0 ? WindowBounds::everything()
+                              : clipRectangles[static_cast<std::size_t>(item.clipIndex)];
 }
 
 void DrawState::clear() {

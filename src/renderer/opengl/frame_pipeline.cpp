@@ -37,6 +37,7 @@ void RenderOpenGL::drawFrame() {
         const TraceSection section(systrace, "ZEL: batching");
         batcher.batch(*this, collectedStates);
     }
+    dropUndamagedItems();
     drawCollectedStates();
     if (drawingWindow && dirtyRectVisualization) {
         const TraceSection section(systrace, "ZEL: visualize dirty rect");
@@ -56,20 +57,22 @@ void RenderOpenGL::updateDamage() {
         return;
     }
     calculateDirtyRect();
-    if (partialUpdateEnabled)
-        dropUndamagedItems();
+}
+
+WindowBounds RenderOpenGL::getDrawnArea(const DrawState& state) const {
+    if (!drawingWindow || !partialUpdateEnabled || !drawsOnScreen(*state.camera))
+        return WindowBounds::everything();
+    return {.left = scissorRect.x,
+            .top = scissorRect.y + scissorRect.height,
+            .right = scissorRect.x + scissorRect.width,
+            .bottom = scissorRect.y};
 }
 
 void RenderOpenGL::dropUndamagedItems() {
-    const WindowBounds damaged{.left = scissorRect.x,
-                               .top = scissorRect.y + scissorRect.height,
-                               .right = scissorRect.x + scissorRect.width,
-                               .bottom = scissorRect.y};
-    for (DrawState* const state : collectedStates) {
-        if (drawsOnScreen(*state->camera))
-            std::erase_if(state->items,
-                          [&damaged](const DrawItem& item) { return !item.bounds.touches(damaged); });
-    }
+    for (DrawState* const state : collectedStates)
+        std::erase_if(state->items, [area = getDrawnArea(*state)](const DrawItem& item) {
+            return !item.bounds.touches(area);
+        });
 }
 
 } // namespace Mirath::GraphicsEngine

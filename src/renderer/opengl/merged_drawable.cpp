@@ -37,12 +37,12 @@ BoundingBox getWorldBox(std::span<const MergeMember> members) {
 
 } // namespace
 
-MergedDrawable::MergedDrawable(RenderOpenGL& render, std::span<const MergeMember> members,
+MergedDrawable::MergedDrawable(RenderOpenGL& render, const MergeMember& leader,
+                               std::span<const MergeMember> members,
                                const SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder>& program)
-    : groupId(members.front().groupId),
+    : groupId(leader.groupId),
       geometry(members, bool(program)),
-      material(members.front().item->drawableCache->getDrawable()->getMaterial(
-          members.front().source->getTechnicName())),
+      material(leader.item->drawableCache->getDrawable()->getMaterial(leader.source->getTechnicName())),
       drawable(new EngineModel::Drawable) {
     drawable->setGeometry(geometry.getModel());
     if (program)
@@ -67,9 +67,9 @@ void MergedDrawable::addMovingMaterial(
     drawable->addMaterial(moving);
 }
 
-bool MergedDrawable::canBecome(std::span<const MergeMember> members, bool movedByGPU) const {
-    const MergeMember& first = members.front();
-    return first.groupId == groupId && first.source->getMaterial() == material.get() &&
+bool MergedDrawable::canBecome(const MergeMember& leader, std::span<const MergeMember> members,
+                               bool movedByGPU) const {
+    return leader.groupId == groupId && leader.source->getMaterial() == material.get() &&
            bool(matrices) == movedByGPU && geometry.hasRoomFor(members);
 }
 

@@ -23,12 +23,13 @@ class RenderOpenGL;
 class MergedDrawable {
 public:
     // `program` moves the vertices to world space; without one they are moved while they are copied.
-    MergedDrawable(RenderOpenGL& render, std::span<const MergeMember> members,
+    MergedDrawable(RenderOpenGL& render, const MergeMember& leader, std::span<const MergeMember> members,
                    const System::SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder>& program);
     ~MergedDrawable();
 
     // Whether it can be updated to these instead of being made anew.
-    [[nodiscard]] bool canBecome(std::span<const MergeMember> members, bool movedByGPU) const;
+    [[nodiscard]] bool canBecome(const MergeMember& leader, std::span<const MergeMember> members,
+                                 bool movedByGPU) const;
     void update(std::span<const MergeMember> members);
 
     [[nodiscard]] RenderDrawableCache& getCache() const { return *cache; }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <limits>
 
 namespace Mirath::GraphicsEngine {
 
@@ -37,6 +38,11 @@ struct WindowBounds {
     std::int32_t top = 0;
     std::int32_t right = 0;
     std::int32_t bottom = 0;
+
+    [[nodiscard]] static constexpr WindowBounds everything() {
+        using Limits = std::numeric_limits<std::int32_t>;
+        return {Limits::min(), Limits::max(), Limits::max(), Limits::min()};
+    }
 
     [[nodiscard]] bool isEmpty() const { return left >= right || bottom >= top; }
 

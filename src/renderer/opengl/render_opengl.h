@@ -116,6 +116,8 @@ private:
     void calculateDirtyRect();
     void drawCollectedStates(); // leaves it to drawFrame to recycle them
     void visualizeDirtyRect();
+    // Where the state is drawn again.
+    [[nodiscard]] WindowBounds getDrawnArea(const DrawState& state) const;
     [[nodiscard]] bool tracksDamage() const { return partialUpdateEnabled || dirtyRectVisualization; }
 
     // The walk.

@@ -338,6 +338,15 @@ TEST_F(Batching, countsMergedShapesAsDrawn) {
     EXPECT_TRUE(scene.render.dirtyRect.isEmpty());
 }
 
+TEST_F(Batching, keepsTheMaterialOfAFirstShapeThatIsNotDrawnAgain) {
+    scene.render.partialUpdateEnabled = true;
+    addQuad(1)->place(5, 5, 20);
+    addQuad(1)->place(200, 160, 20);
+    scene.settle();
+    shapes[1]->place(200, 165, 20);
+    EXPECT_EQ(listDraws(), (std::vector<Draw>{{1, 6}}));
+}
+
 // The rest of the mesh, and of the group, is drawn.
 TEST_F(Batching, leavesOutTrianglesWhoseVerticesAreMissing) {
     Mesh mesh = meshes[4];

@@ -204,6 +204,7 @@ TEST_F(SceneCollection, keepsWhatTouchesTheDamage) {
         for (std::size_t i = 0; i < std::size(bounds); ++i)
             state->items[i].bounds = bounds[i];
 
+    render.partialUpdateEnabled = true;
     render.dropUndamagedItems();
     ASSERT_EQ(states[0]->items.size(), 2U);
     EXPECT_EQ(states[0]->items[0].bounds, bounds[1]);
