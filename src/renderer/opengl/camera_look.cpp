@@ -31,6 +31,7 @@ bool CameraLook::follow(const DrawState& state) {
                             replace(clearColorEnabled, now.isClearColorEnabled()),
                             replace(clearDepthEnabled, now.isClearDepthEnabled()),
                             replace(clearStencilEnabled, now.isClearStencilEnabled()),
+                            replace(mirrorY, now.isMirrorY()),
                             replace(batchingEnabled, now.isBatchingEnabled()),
                             followLights(state.lights)};
     return std::ranges::any_of(changes, std::identity());

@@ -46,6 +46,7 @@ private:
     bool clearColorEnabled = false; // clears beyond the viewport too
     bool clearDepthEnabled = false;
     bool clearStencilEnabled = false;
+    bool mirrorY = false;         // turns the faces over that are culled
     bool batchingEnabled = false; // changes the order of the drawables
     std::vector<LightLook> lights;
 };

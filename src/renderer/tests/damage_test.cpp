@@ -128,6 +128,7 @@ TEST_F(Damage, isEverythingWhenNoDrawableTellsOfTheChange) {
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"clear colour", [&] { camera().setClearColor(Mirath::Image::Color(0xFF0000FF)); }},
         {"technic", [&] { camera().setTechnicName("other"); }},
+        {"mirroring", [&] { camera().setMirrorY(true); }},
         {"batching", [&] { camera().setBatchingEnabled(true); }},
         {"order", [&] { scene.root.insertChild((scene.root.removeChild(first), first), 1); }},
         {"new light", [&] { scene.root.addChild(light); }},
