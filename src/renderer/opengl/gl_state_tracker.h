@@ -154,13 +154,10 @@ public:
     // A draw that failed leaves no requests behind.
     void dropRequests();
 
-    // GL was set to something else without this tracker: the next draw sets the state again.
+    // For whoever set GL to something else without this tracker.
     template <typename State>
-    void forget() {
-        Tracked<State>& state = std::get<Tracked<State>>(states);
-        state.changed = true;
-        markApplied(state);
-        State::apply(state.current);
+    void reapply() {
+        State::apply(std::get<Tracked<State>>(states).current);
     }
 
 private:

@@ -80,7 +80,7 @@ void LineProgram::begin(GLint components, const Color& color, float lineWidth) {
 }
 
 void LineProgram::end() {
-    render.getStateTracker().forget<GLState::LineWidth>();
+    render.getStateTracker().reapply<GLState::LineWidth>();
 }
 
 } // namespace Mirath::GraphicsEngine

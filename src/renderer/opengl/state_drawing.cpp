@@ -112,8 +112,8 @@ void RenderOpenGL::leaveForeignCode() {
         glBindVertexArrayOES(0);
     resetGLBindings();
     glDisable(GL_SCISSOR_TEST);
-    stateTracker.forget<GLState::LineWidth>();
-    stateTracker.forget<GLState::Dithering>();
+    stateTracker.reapply<GLState::LineWidth>();
+    stateTracker.reapply<GLState::Dithering>();
 }
 
 void RenderOpenGL::setupCamera(const EngineModel::Camera& camera, CameraScissor& scissor) {
