@@ -113,7 +113,8 @@ void RenderDrawableCache::draw(RenderOpenGL& render, bool dirtyTracking, bool sh
 
 void RenderDrawableCache::markDrawn(const std::string& technicName) {
     changedTechnics.erase(technicName);
-    rebuilt = false;
+    // The application may have changed it since the frame's damage was found: then it counts in the next one.
+    rebuilt = rebuilt && !changedInFrame;
 }
 
 const MergeSource& RenderDrawableCache::getMergeSource(const std::string& technicName) {

@@ -7,9 +7,11 @@
 
 #include <functional>
 #include <ostream>
+#include <utility>
 
 using namespace Mirath::GraphicsEngine;
 using namespace zel_testing;
+using Mirath::Math::Matrix4f;
 
 namespace Mirath::GraphicsEngine {
 
@@ -154,6 +156,28 @@ TEST_F(Damage, isEverythingWhenNoDrawableTellsOfTheChange) {
     };
     for (const auto& [name, change] : changes)
         EXPECT_TRUE(repaintsAllAfter(change)) << name;
+}
+
+// The application may give a geometry new vertices at any time, also after the damage was found.
+TEST_F(Damage, isStillToComeWhenADrawableChangesInTheMiddleOfAFrame) {
+    struct Interruption final : TransformationModification {
+        bool modify(Render&, const Matrix4f&, Matrix4f&, Matrix4f&, Matrix4f&) override {
+            std::exchange(action, [] {})();
+            return false;
+        }
+        [[nodiscard]] bool isAppliedLate() const override { return false; }
+
+        std::function<void()> action = [] {};
+    };
+    const SmartPtr<Interruption> interruption(new Interruption);
+    first->setTransformationModification(interruption);
+    const SmartPtr<Quad> large = scene.addQuad(blue, 0, 0, 200, 100);
+    scene.settle();
+    interruption->action = [&] { large->getGeometry()->invalidate(); };
+    first->setColor(green);
+    EXPECT_EQ(draw(), (DirtyRect{10, top - 60, 40, top - 20}));
+    EXPECT_EQ(draw(), (DirtyRect{0, top - 100, 200, top}));
+    EXPECT_TRUE(draw().isEmpty());
 }
 
 TEST_F(Damage, isAllThatIsDrawn) {
