@@ -4,6 +4,8 @@
 #include "renderer/opengl/render_target_kinds.h"
 #include "scene_model/camera.h"
 
+#include <algorithm>
+
 namespace Mirath::GraphicsEngine {
 
 using System::TraceSection;
@@ -46,11 +48,15 @@ void RenderOpenGL::drawFrame() {
     recycleDrawStates();
 }
 
-// A picture for somebody else changes nothing on the window.
 void RenderOpenGL::updateDamage() {
     const TraceSection section(systrace, "ZEL: calculate dirty rect");
-    if (!drawingWindow)
+    if (!drawingWindow) {
+        // A picture for somebody else changes nothing on the window, unless a scene within draws there.
+        if (std::ranges::any_of(collectedStates,
+                                [](const DrawState* state) { return drawsOnScreen(*state->camera); }))
+            historyValid = false;
         return;
+    }
     if (!tracksDamage()) {
         dirtyRectValid = false;
         historyValid = false; // what this frame changes is not recorded

@@ -56,10 +56,25 @@ protected:
                area.height == QuadScene::height;
     }
     Camera& camera() { return *scene.cameras.front(); }
+    // Draws a picture for somebody else.
+    void observe() { scene.render.draw(scene.root, observer.get()); }
 
     QuadScene scene;
     SmartPtr<Quad> first = scene.addQuad(red, 10, 20, 30, 40);
     SmartPtr<Quad> second = scene.addQuad(green, 100, 50, 10, 10);
+
+private:
+    static SmartPtr<Camera> makeObserver(const SmartPtr<Texture2DAttachmentProperty>& texture) {
+        const SmartPtr<RenderTargetToTexture> target(new RenderTargetToTexture);
+        target->setSize(QuadScene::width, QuadScene::height);
+        target->attachTexture2D(COLOR_ATTACHMENT0, texture, 0);
+        SmartPtr<Camera> observer = QuadScene::makeCamera();
+        observer->setRenderTarget(target);
+        return observer;
+    }
+
+    const SmartPtr<Texture2DAttachmentProperty> texture = makeTexture();
+    const SmartPtr<Camera> observer = makeObserver(texture);
 };
 
 constexpr float top = QuadScene::height;
@@ -206,21 +221,23 @@ TEST_F(Damage, isUnknownInBuffersOlderThanItsRecord) {
 }
 
 TEST_F(Damage, isLeftAloneByPicturesForOthers) {
-    const SmartPtr<Texture2DAttachmentProperty> texture = makeTexture();
-    const SmartPtr<RenderTargetToTexture> target(new RenderTargetToTexture);
-    target->setSize(QuadScene::width, QuadScene::height);
-    target->attachTexture2D(COLOR_ATTACHMENT0, texture, 0);
-    const SmartPtr<Camera> observer = QuadScene::makeCamera();
-    observer->setRenderTarget(target);
-
     scene.render.dirtyRectVisualization = true;
     scene.settle();
     const DirtyRect before = scene.render.dirtyRect;
     first->setColor(blue);
-    scene.render.draw(scene.root, observer.get());
+    observe();
     EXPECT_EQ(scene.render.dirtyRect, before);
     EXPECT_EQ(QuadScene::at(20, 30), blue); // the picture stays bound for whoever reads it
     EXPECT_EQ(QuadScene::at(QuadScene::width / 2, QuadScene::height / 2), white);
 
     EXPECT_EQ(draw(), (DirtyRect{10, top - 60, 40, top - 20}));
+}
+
+// A scene within may have a camera of its own that draws to the window all the same.
+TEST_F(Damage, isEverythingAfterAPictureForOthersThatReachedTheWindow) {
+    EXPECT_FALSE(repaintsAllAfter([&] { observe(); }));
+    const SmartPtr<Scene> inner(new Scene);
+    inner->addChild(QuadScene::makeCamera());
+    scene.root.addChild(inner);
+    EXPECT_TRUE(repaintsAllAfter([&] { observe(); }));
 }
