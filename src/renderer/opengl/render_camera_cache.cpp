@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <cstring>
 #include <exception>
+#include <limits>
 
 namespace Mirath::GraphicsEngine {
 
@@ -58,11 +59,13 @@ bool isSame(const Math::Matrix4f& a, const Math::Matrix4f& b) {
     return std::memcmp(&a, &b, sizeof(a)) == 0 || a == b;
 }
 
-// Lines reach beyond their geometry's box; 0 for other shapes.
-float getLineWidth(const EngineModel::Drawable& drawable) {
+// How far in pixels a shape reaches beyond its geometry's box. Points are as large as their shader says.
+float getReach(const EngineModel::Drawable& drawable) {
     using EngineModel::PrimitiveType;
     const auto geometry = drawable.getGeometry();
     const std::uint32_t type = geometry ? geometry->getPrimitiveType() : PrimitiveType::TRIANGLES;
+    if (type == PrimitiveType::POINTS)
+        return std::numeric_limits<float>::infinity();
     if (type != PrimitiveType::LINES && type != PrimitiveType::LINE_STRIP && type != PrimitiveType::LINE_LOOP)
         return 0;
     float widest = 1;
@@ -71,12 +74,11 @@ float getLineWidth(const EngineModel::Drawable& drawable) {
             if (const auto* const lines =
                     property ? EngineModel::propertyCast<EngineModel::LineWidthProperty>(*property) : nullptr)
                 widest = std::max(widest, lines->getWidth());
-    return widest;
+    return widest / 2;
 }
 
-DirtyRect widened(const DirtyRect& rect, float lineWidth) {
-    const float margin = lineWidth / 2;
-    return {.x0 = rect.x0 - margin, .y0 = rect.y0 - margin, .x1 = rect.x1 + margin, .y1 = rect.y1 + margin};
+DirtyRect widened(const DirtyRect& rect, float reach) {
+    return {.x0 = rect.x0 - reach, .y0 = rect.y0 - reach, .x1 = rect.x1 + reach, .y1 = rect.y1 + reach};
 }
 
 bool touches(const DirtyRect& a, const DirtyRect& b) {
@@ -159,7 +161,7 @@ void RenderCameraCache::processDrawable(const RenderOpenGL& render, DrawItem& it
         record.matrix = item.worldViewProjection;
         record.world = item.world;
         record.clip = clip;
-        record.rect = widened(project(bounds, item.worldViewProjection), getLineWidth(*cache.getDrawable()));
+        record.rect = widened(project(bounds, item.worldViewProjection), getReach(*cache.getDrawable()));
         addDirty(record.rect);
     }
     logDrawable(isNew ? "new" : isMoved ? "transform" : "dirty", record);

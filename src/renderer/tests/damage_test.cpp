@@ -104,7 +104,7 @@ TEST_F(Damage, isWhatAnotherClippingRegionUncovers) {
     EXPECT_EQ(changedBy([&] { scene.root.removeChild(clip); }), (DirtyRect{100, top - 60, 110, top - 50}));
 }
 
-TEST_F(Damage, isEverythingThatAnUndefinedBoxMayCover) {
+TEST_F(Damage, isEverythingThatADrawableOfUnknownExtentMayCover) {
     const auto setBox = [&](const Mirath::BoundingBox& box) {
         static_cast<GeometryHolder&>(*second->getGeometry()).setBoundingBox(box);
         second->getGeometry()->invalidate();
@@ -119,6 +119,14 @@ TEST_F(Damage, isEverythingThatAnUndefinedBoxMayCover) {
     const SmartPtr<GeometryHolder> withoutPositions(new GeometryHolder(PrimitiveType::TRIANGLE_STRIP));
     withoutPositions->addBuffer("corner", second->getGeometry()->getBuffer("corner"));
     EXPECT_EQ(changedBy([&] { second->setGeometry(withoutPositions); }), whole);
+    EXPECT_TRUE(draw().isEmpty());
+
+    // Their shader says how large they are.
+    const SmartPtr<GeometryHolder> points(new GeometryHolder(PrimitiveType::POINTS));
+    points->addBuffer("corner", second->getGeometry()->getBuffer("corner"));
+    points->setBoundingBox({{0, 0, 0}, {1, 1, 0}});
+    second->setGeometry(points);
+    EXPECT_EQ(changedBy([&] { second->setColor(red); }), whole);
     EXPECT_TRUE(draw().isEmpty());
 }
 
