@@ -1,6 +1,7 @@
+#pragma once
+
 // The one EGL display: how often it was initialised, and which contexts and surfaces exist. As on the device,
 // each eglInitialize needs its eglTerminate, and the last one ends whatever the application left. Any thread.
-#pragma once
 
 #include <memory>
 #include <mutex>

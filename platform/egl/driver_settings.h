@@ -1,5 +1,6 @@
-// What a test may ask of the stand-ins for EGL and OpenGL ES. Read at each call they concern; any thread.
 #pragma once
+
+// What a test may ask of the stand-ins for EGL and OpenGL ES. Read at each call they concern; any thread.
 
 #include <cstdint>
 #include <map>

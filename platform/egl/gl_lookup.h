@@ -1,6 +1,7 @@
+#pragma once
+
 // eglGetProcAddress finds OpenGL ES functions in the library that was opened last, since that one knows of
 // images, settings and recordings. Set while that library loads.
-#pragma once
 
 #include <EGL/egl.h>
 

@@ -1,6 +1,7 @@
+#pragma once
+
 // The driver behind the stand-ins: Mesa's functions, looked up in its own libraries. The engine exports the
 // same OpenGL ES names, so nothing here may call one of them by its plain name.
-#pragma once
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>

@@ -1,7 +1,8 @@
+#pragma once
+
 // EGL images of the platform's graphic buffers. On a device such an image is the buffer's memory itself; here
 // each buffer has a hidden texture, which follows the processor's writes at the next draw, and whose pixels
 // come back when the processor locks a buffer that was drawn into. Any thread.
-#pragma once
 
 #include <atomic>
 #include <memory>

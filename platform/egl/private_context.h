@@ -1,6 +1,7 @@
+#pragma once
+
 // A context of the stand-in's own, which shares nothing with the application's: it reads, clears and writes
 // pixels without touching any state that an application set. One thread at a time uses it.
-#pragma once
 
 #include <mutex>
 

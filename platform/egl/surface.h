@@ -1,7 +1,8 @@
+#pragma once
+
 // What an EGLSurface of the stand-in is: a pixel buffer, or the back buffers of a native window, which are
 // pixel buffers too and are copied into the window when swapped. Bound to one thread at a time, which draws,
 // swaps and asks; destroyed when nobody refers to it.
-#pragma once
 
 #include <cstdint>
 #include <memory>

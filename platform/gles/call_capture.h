@@ -1,7 +1,8 @@
+#pragma once
+
 // Lets a test read which OpenGL ES functions the process calls, when it opened the recording build of the
 // OpenGL ES library. A capture keeps every call, of all threads, while it lives; captures may overlap. Part
 // of libEGL.so, which tests link, while the library that records is opened by path.
-#pragma once
 
 #include <cstdint>
 #include <optional>

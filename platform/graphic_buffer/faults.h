@@ -1,6 +1,7 @@
+#pragma once
+
 // How a test makes libui.so behave like another device's. Link the target platform_ui to use it; set it
 // before the engine first asks for a buffer, since it looks the functions up once.
-#pragma once
 
 #include <optional>
 

@@ -1,6 +1,7 @@
+#pragma once
+
 // The platform's graphic buffer, which its callers know only by the mangled names of its functions and build
 // in 1024 bytes of their own. One thread uses it at a time.
-#pragma once
 
 #include <cstdint>
 

@@ -1,7 +1,8 @@
+#pragma once
+
 // What libui.so and libEGL.so of the stand-in platform share: the window buffer's descriptor with the pixels
 // behind it. The pixel block has a reference count of its own, so that an EGL image keeps it after the buffer
 // object is gone.
-#pragma once
 
 #include <atomic>
 #include <cstddef>

@@ -1,6 +1,7 @@
+#pragma once
+
 // A window without a display: it has a size, takes the frames that EGL presents and keeps the last one for a
 // test or a demo to read. Counted; any thread may use it.
-#pragma once
 
 #include <android/native_window.h>
 

@@ -1,6 +1,7 @@
+#pragma once
+
 // On a device EGL takes a native window as what it is, an ANativeWindow*. The installed header knows that
 // type under the platform's name only.
-#pragma once
 
 #ifndef ANDROID
 #define ANDROID

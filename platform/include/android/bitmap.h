@@ -1,5 +1,6 @@
-// Access to the pixels of an android.graphics.Bitmap, from any thread that is attached to the Java VM.
 #pragma once
+
+// Access to the pixels of an android.graphics.Bitmap, from any thread that is attached to the Java VM.
 
 #include <jni.h>
 #include <stdint.h>

@@ -1,5 +1,6 @@
-// Native windows as the platform's applications know them: a counted handle with a size.
 #pragma once
+
+// Native windows as the platform's applications know them: a counted handle with a size.
 
 #include <cstdint>
 

@@ -1,6 +1,7 @@
+#pragma once
+
 // The descriptor by which the platform's window buffers are known outside libui.so. EGL takes a pointer to it
 // as an EGL_NATIVE_BUFFER_ANDROID; it belongs to the graphic buffer that returned it and dies with it.
-#pragma once
 
 #include <cstdint>
 
