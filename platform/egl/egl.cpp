@@ -156,9 +156,11 @@ bool belongsToMissingExtension(std::string_view function) {
 }
 
 void* ownLibrary() {
-    Dl_info info{};
-    dladdr(reinterpret_cast<void*>(&ownLibrary), &info);
-    static void* const library = dlopen(info.dli_fname, RTLD_LAZY | RTLD_NOLOAD);
+    static void* const library = [] {
+        Dl_info info{};
+        dladdr(reinterpret_cast<void*>(&ownLibrary), &info);
+        return dlopen(info.dli_fname, RTLD_LAZY | RTLD_NOLOAD);
+    }();
     return library;
 }
 

@@ -18,7 +18,6 @@ void find(void* library, Function& slot, const char* name) {
 }
 
 void findEgl(void* library, EglFunctions& egl) {
-    find(library, egl.bindApi, "eglBindAPI");
     find(library, egl.chooseConfig, "eglChooseConfig");
     find(library, egl.createContext, "eglCreateContext");
     find(library, egl.createImage, "eglCreateImage");
@@ -38,7 +37,6 @@ void findEgl(void* library, EglFunctions& egl) {
     find(library, egl.queryContext, "eglQueryContext");
     find(library, egl.queryString, "eglQueryString");
     find(library, egl.querySurface, "eglQuerySurface");
-    find(library, egl.releaseThread, "eglReleaseThread");
     const auto extension = [&](auto& slot, const char* name) {
         slot = reinterpret_cast<std::remove_reference_t<decltype(slot)>>(egl.getProcAddress(name));
     };

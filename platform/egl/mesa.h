@@ -20,7 +20,6 @@ struct GlFunctions {
 };
 
 struct EglFunctions {
-    decltype(&::eglBindAPI) bindApi = nullptr;
     decltype(&::eglChooseConfig) chooseConfig = nullptr;
     decltype(&::eglCreateContext) createContext = nullptr;
     decltype(&::eglCreateImage) createImage = nullptr;
@@ -40,7 +39,6 @@ struct EglFunctions {
     decltype(&::eglQueryContext) queryContext = nullptr;
     decltype(&::eglQueryString) queryString = nullptr;
     decltype(&::eglQuerySurface) querySurface = nullptr;
-    decltype(&::eglReleaseThread) releaseThread = nullptr;
     PFNEGLCREATESYNCKHRPROC createSync = nullptr;
     PFNEGLDESTROYSYNCKHRPROC destroySync = nullptr;
     PFNEGLCLIENTWAITSYNCKHRPROC clientWaitSync = nullptr;
@@ -48,8 +46,7 @@ struct EglFunctions {
 };
 
 struct Mesa {
-    EGLDisplay display =
-        EGL_NO_DISPLAY; // initialised once and never terminated: Mesa would unload its driver
+    EGLDisplay display = EGL_NO_DISPLAY; // never terminated: Mesa would unload its driver
     EglFunctions egl;
     GlFunctions gl;
 };

@@ -28,7 +28,6 @@ public:
     // The surface by which Mesa knows the back buffer.
     EGLSurface drawable() const { return back.pbuffer; }
     bool isWindow() const { return window != nullptr; }
-    EGLConfig getConfig() const { return config; }
 
     // Frames since the back buffer was on show; 0 when its contents are undefined.
     EGLint getBufferAge();
