@@ -1,13 +1,5 @@
 #include "testing/shader_bench.h"
 
-#include <EGL/egl.h>
-#include <EGL/eglext.h>
-#include <GLES3/gl3.h>
-// After the functions' own types.
-#include <GLES2/gl2ext.h>
-
-#include <dlfcn.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -18,6 +10,8 @@
 
 #include <unistd.h>
 
+#include "platform/egl/private_context.h"
+
 namespace zel_testing {
 
 namespace {
@@ -27,68 +21,28 @@ void require(bool condition, const std::string& message) {
         throw std::runtime_error(message);
 }
 
-template <class Function>
-Function findEglFunction(const char* name) {
-    static void* const library = dlopen("libEGL.so.1", RTLD_NOW | RTLD_LOCAL);
-    require(library != nullptr, "The machine has no EGL driver");
-    return reinterpret_cast<Function>(dlsym(library, name));
+const platform::GlFunctions& gl() {
+    require(platform::mesa() != nullptr, "The machine has no OpenGL ES driver");
+    return platform::mesa()->gl;
 }
-
-template <class Function>
-Function findGlFunction(const char* name) {
-    static const auto getProcAddress = findEglFunction<decltype(&::eglGetProcAddress)>("eglGetProcAddress");
-    return reinterpret_cast<Function>(getProcAddress(name));
-}
-
-#define EGL(name) findEglFunction<decltype(&::name)>(#name)
-#define GL(name) findGlFunction<decltype(&::name)>(#name)
 
 // A context without a surface, current on the thread while it lives.
 class DriverContext {
-public:
-    DriverContext() : display(openDisplay()) {
-        const EGLint attributes[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, 0, EGL_NONE};
-        EGLConfig config = nullptr;
-        EGLint count = 0;
-        EGL(eglChooseConfig)(display, attributes, &config, 1, &count);
-        EGL(eglBindAPI)(EGL_OPENGL_ES_API);
-        const EGLint version[] = {EGL_CONTEXT_CLIENT_VERSION, 3, EGL_NONE};
-        context = EGL(eglCreateContext)(display, config, EGL_NO_CONTEXT, version);
-        require(EGL(eglMakeCurrent)(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context),
-                "The driver gives no OpenGL ES 3 context");
-    }
-    ~DriverContext() {
-        EGL(eglMakeCurrent)(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
-        EGL(eglDestroyContext)(display, context);
-    }
-    DriverContext(const DriverContext&) = delete;
-    DriverContext& operator=(const DriverContext&) = delete;
-
 private:
-    // Opened once and never closed: closing unloads the driver.
-    static EGLDisplay openDisplay() {
-        static const EGLDisplay display = [] {
-            const EGLDisplay opened =
-                EGL(eglGetPlatformDisplay)(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
-            require(EGL(eglInitialize)(opened, nullptr, nullptr), "The EGL driver does not start");
-            return opened;
-        }();
-        return display;
-    }
-
-    EGLDisplay display;
-    EGLContext context = EGL_NO_CONTEXT;
+    const platform::GlFunctions& driver = gl(); // before a context can be had
+    platform::PrivateContext context{EGL_NO_CONFIG_KHR};
+    const platform::PrivateContext::Use use{context, EGL_NO_SURFACE};
 };
 
 GLuint compile(GLenum stage, const std::string& source) {
-    const GLuint shader = GL(glCreateShader)(stage);
+    const GLuint shader = gl().glCreateShader(stage);
     const char* const text = source.c_str();
-    GL(glShaderSource)(shader, 1, &text, nullptr);
-    GL(glCompileShader)(shader);
+    gl().glShaderSource(shader, 1, &text, nullptr);
+    gl().glCompileShader(shader);
     GLint compiled = GL_FALSE;
-    GL(glGetShaderiv)(shader, GL_COMPILE_STATUS, &compiled);
+    gl().glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
     char log[4096] = "";
-    GL(glGetShaderInfoLog)(shader, sizeof log, nullptr, log);
+    gl().glGetShaderInfoLog(shader, sizeof log, nullptr, log);
     require(compiled, std::string(log) + "\n" + source);
     return shader;
 }
@@ -96,44 +50,44 @@ GLuint compile(GLenum stage, const std::string& source) {
 // The objects live as long as their context. A captured output is written into the transform feedback.
 GLuint link(const std::string& vertexSource, const std::string& fragmentSource,
             const char* capturedOutput = nullptr) {
-    const GLuint program = GL(glCreateProgram)();
-    GL(glAttachShader)(program, compile(GL_VERTEX_SHADER, vertexSource));
-    GL(glAttachShader)(program, compile(GL_FRAGMENT_SHADER, fragmentSource));
+    const GLuint program = gl().glCreateProgram();
+    gl().glAttachShader(program, compile(GL_VERTEX_SHADER, vertexSource));
+    gl().glAttachShader(program, compile(GL_FRAGMENT_SHADER, fragmentSource));
     if (capturedOutput != nullptr)
-        GL(glTransformFeedbackVaryings)(program, 1, &capturedOutput, GL_INTERLEAVED_ATTRIBS);
-    GL(glLinkProgram)(program);
+        gl().glTransformFeedbackVaryings(program, 1, &capturedOutput, GL_INTERLEAVED_ATTRIBS);
+    gl().glLinkProgram(program);
     GLint linked = GL_FALSE;
-    GL(glGetProgramiv)(program, GL_LINK_STATUS, &linked);
+    gl().glGetProgramiv(program, GL_LINK_STATUS, &linked);
     char log[4096] = "";
-    GL(glGetProgramInfoLog)(program, sizeof log, nullptr, log);
+    gl().glGetProgramInfoLog(program, sizeof log, nullptr, log);
     require(linked, log);
     return program;
 }
 
 void makeTexture(int width, int height, const float* texels) {
     GLuint texture = 0;
-    GL(glGenTextures)(1, &texture);
-    GL(glBindTexture)(GL_TEXTURE_2D, texture);
-    GL(glTexImage2D)(GL_TEXTURE_2D, 0, GL_RGBA32F, width, height, 0, GL_RGBA, GL_FLOAT, texels);
+    gl().glGenTextures(1, &texture);
+    gl().glBindTexture(GL_TEXTURE_2D, texture);
+    gl().glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, width, height, 0, GL_RGBA, GL_FLOAT, texels);
     for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-        GL(glTexParameteri)(GL_TEXTURE_2D, filter, GL_NEAREST);
+        gl().glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
     for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-        GL(glTexParameteri)(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+        gl().glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
 }
 
 // One pixel of four floats to draw into.
 void bindTarget() {
     GLuint frameBuffer = 0;
     GLuint pixel = 0;
-    GL(glGenFramebuffers)(1, &frameBuffer);
-    GL(glBindFramebuffer)(GL_FRAMEBUFFER, frameBuffer);
-    GL(glGenRenderbuffers)(1, &pixel);
-    GL(glBindRenderbuffer)(GL_RENDERBUFFER, pixel);
-    GL(glRenderbufferStorage)(GL_RENDERBUFFER, GL_RGBA32F, 1, 1);
-    GL(glFramebufferRenderbuffer)(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixel);
-    require(GL(glCheckFramebufferStatus)(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE,
+    gl().glGenFramebuffers(1, &frameBuffer);
+    gl().glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+    gl().glGenRenderbuffers(1, &pixel);
+    gl().glBindRenderbuffer(GL_RENDERBUFFER, pixel);
+    gl().glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA32F, 1, 1);
+    gl().glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixel);
+    require(gl().glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE,
             "The driver does not draw into floats");
-    GL(glViewport)(0, 0, 1, 1);
+    gl().glViewport(0, 0, 1, 1);
 }
 
 // An attribute or uniform that a program uses.
@@ -146,7 +100,7 @@ struct ActiveVariable {
 template <class GetActive>
 std::vector<ActiveVariable> listActive(GLuint program, GLenum countName, GetActive getActive) {
     GLint count = 0;
-    GL(glGetProgramiv)(program, countName, &count);
+    gl().glGetProgramiv(program, countName, &count);
     std::vector<ActiveVariable> variables(count);
     for (GLint index = 0; index < count; ++index) {
         char name[256] = "";
@@ -159,7 +113,7 @@ std::vector<ActiveVariable> listActive(GLuint program, GLenum countName, GetActi
 }
 
 std::vector<ActiveVariable> listUniforms(GLuint program) {
-    return listActive(program, GL_ACTIVE_UNIFORMS, GL(glGetActiveUniform));
+    return listActive(program, GL_ACTIVE_UNIFORMS, gl().glGetActiveUniform);
 }
 
 std::set<std::string> writeDeclarations(const std::vector<ActiveVariable>& variables) {
@@ -181,17 +135,17 @@ void setUniform(GLint location, const ActiveVariable& uniform, const std::vector
     const float* const data = values.data();
     switch (uniform.type) {
     case GL_INT:
-        return GL(glUniform1i)(location, static_cast<GLint>(values.at(0)));
+        return gl().glUniform1i(location, static_cast<GLint>(values.at(0)));
     case GL_FLOAT:
-        return GL(glUniform1fv)(location, static_cast<GLsizei>(values.size()), data);
+        return gl().glUniform1fv(location, static_cast<GLsizei>(values.size()), data);
     case GL_FLOAT_VEC2:
-        return GL(glUniform2fv)(location, static_cast<GLsizei>(values.size() / 2), data);
+        return gl().glUniform2fv(location, static_cast<GLsizei>(values.size() / 2), data);
     case GL_FLOAT_VEC3:
-        return GL(glUniform3fv)(location, static_cast<GLsizei>(values.size() / 3), data);
+        return gl().glUniform3fv(location, static_cast<GLsizei>(values.size() / 3), data);
     case GL_FLOAT_VEC4:
-        return GL(glUniform4fv)(location, static_cast<GLsizei>(values.size() / 4), data);
+        return gl().glUniform4fv(location, static_cast<GLsizei>(values.size() / 4), data);
     case GL_FLOAT_MAT4:
-        return GL(glUniformMatrix4fv)(location, static_cast<GLsizei>(values.size() / 16), GL_FALSE, data);
+        return gl().glUniformMatrix4fv(location, static_cast<GLsizei>(values.size() / 16), GL_FALSE, data);
     default:
         throw std::runtime_error("The bench can not set the uniform " + uniform.name);
     }
@@ -200,14 +154,14 @@ void setUniform(GLint location, const ActiveVariable& uniform, const std::vector
 void bindInputs(GLuint program, const ShaderInputs& inputs) {
     int unit = 0;
     for (const auto& [name, texture] : inputs.textures) {
-        GL(glActiveTexture)(GL_TEXTURE0 + unit);
+        gl().glActiveTexture(GL_TEXTURE0 + unit);
         makeTexture(texture.width, texture.height, texture.texels.data());
-        GL(glUniform1i)(GL(glGetUniformLocation)(program, name.c_str()), unit++);
+        gl().glUniform1i(gl().glGetUniformLocation(program, name.c_str()), unit++);
     }
     for (const ActiveVariable& uniform : listUniforms(program)) {
         const auto values = inputs.uniforms.find(uniform.name);
         if (values != inputs.uniforms.end())
-            setUniform(GL(glGetUniformLocation)(program, uniform.name.c_str()), uniform, values->second);
+            setUniform(gl().glGetUniformLocation(program, uniform.name.c_str()), uniform, values->second);
     }
 }
 
@@ -215,9 +169,9 @@ void bindAttributes(GLuint program, const ShaderInputs& inputs) {
     for (const auto& [name, values] : inputs.variables) {
         std::array<float, 4> value{0, 0, 0, 1};
         std::copy(values.begin(), values.end(), value.begin());
-        const GLint location = GL(glGetAttribLocation)(program, name.c_str());
+        const GLint location = gl().glGetAttribLocation(program, name.c_str());
         if (location >= 0)
-            GL(glVertexAttrib4fv)(location, value.data());
+            gl().glVertexAttrib4fv(location, value.data());
     }
 }
 
@@ -246,7 +200,7 @@ std::string writeVertexShader(const std::string& fragmentSource, const ShaderInp
 }
 
 void requireNoError() {
-    require(GL(glGetError)() == GL_NO_ERROR, "The driver reports an error after drawing");
+    require(gl().glGetError() == GL_NO_ERROR, "The driver reports an error after drawing");
 }
 
 struct StageSource {
@@ -302,19 +256,19 @@ std::string findProgramErrors(const std::string& vertexSource, const std::string
 ProgramInterface findInterface(const std::string& vertexSource, const std::string& fragmentSource) {
     const DriverContext context;
     const GLuint program = link(vertexSource, fragmentSource);
-    return {writeDeclarations(listActive(program, GL_ACTIVE_ATTRIBUTES, GL(glGetActiveAttrib))),
+    return {writeDeclarations(listActive(program, GL_ACTIVE_ATTRIBUTES, gl().glGetActiveAttrib)),
             writeDeclarations(listUniforms(program))};
 }
 
 std::array<float, 4> runFragmentShader(const std::string& source, const ShaderInputs& inputs) {
     const DriverContext context;
     const GLuint program = link(writeVertexShader(source, inputs), source);
-    GL(glUseProgram)(program);
+    gl().glUseProgram(program);
     bindInputs(program, inputs);
     bindTarget();
-    GL(glDrawArrays)(GL_POINTS, 0, 1);
+    gl().glDrawArrays(GL_POINTS, 0, 1);
     std::array<float, 4> pixel{};
-    GL(glReadPixels)(0, 0, 1, 1, GL_RGBA, GL_FLOAT, pixel.data());
+    gl().glReadPixels(0, 0, 1, 1, GL_RGBA, GL_FLOAT, pixel.data());
     requireNoError();
     return pixel;
 }
@@ -324,22 +278,22 @@ std::array<float, 4> runVertexShader(const std::string& source, const std::strin
     const DriverContext context;
     const GLuint program =
         link(source, std::string(getVersionLine(source)) + "void main() {}\n", output.c_str());
-    GL(glUseProgram)(program);
+    gl().glUseProgram(program);
     bindInputs(program, inputs);
     bindAttributes(program, inputs);
     bindTarget(); // asked for even though nothing is drawn into it
 
     std::array<float, 4> value{};
     GLuint buffer = 0;
-    GL(glGenBuffers)(1, &buffer);
-    GL(glBindBufferBase)(GL_TRANSFORM_FEEDBACK_BUFFER, 0, buffer);
-    GL(glBufferData)(GL_TRANSFORM_FEEDBACK_BUFFER, sizeof value, value.data(), GL_STATIC_READ);
-    GL(glEnable)(GL_RASTERIZER_DISCARD);
-    GL(glBeginTransformFeedback)(GL_POINTS);
-    GL(glDrawArrays)(GL_POINTS, 0, 1);
-    GL(glEndTransformFeedback)();
+    gl().glGenBuffers(1, &buffer);
+    gl().glBindBufferBase(GL_TRANSFORM_FEEDBACK_BUFFER, 0, buffer);
+    gl().glBufferData(GL_TRANSFORM_FEEDBACK_BUFFER, sizeof value, value.data(), GL_STATIC_READ);
+    gl().glEnable(GL_RASTERIZER_DISCARD);
+    gl().glBeginTransformFeedback(GL_POINTS);
+    gl().glDrawArrays(GL_POINTS, 0, 1);
+    gl().glEndTransformFeedback();
     const void* const captured =
-        GL(glMapBufferRange)(GL_TRANSFORM_FEEDBACK_BUFFER, 0, sizeof value, GL_MAP_READ_BIT);
+        gl().glMapBufferRange(GL_TRANSFORM_FEEDBACK_BUFFER, 0, sizeof value, GL_MAP_READ_BIT);
     require(captured != nullptr, "The driver does not show what it captured");
     std::memcpy(value.data(), captured, sizeof value);
     requireNoError();

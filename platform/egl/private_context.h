@@ -19,7 +19,7 @@ struct Binding {
     bool bind() const;
 };
 
-class PrivateContext {
+class ZEL_PLATFORM_EXPORT PrivateContext {
 public:
     explicit PrivateContext(EGLConfig config);
     ~PrivateContext();
@@ -28,7 +28,7 @@ public:
 
     // Binds the context, with a surface to draw into or none, and in the end what was bound before. What the
     // thread's context had begun to draw is finished first: the driver orders nothing between contexts.
-    class Use {
+    class ZEL_PLATFORM_EXPORT Use {
     public:
         Use(PrivateContext& owner, EGLSurface surface);
         ~Use();
