@@ -14,9 +14,6 @@ function(zel_component name)
     set(folder ${CMAKE_SOURCE_DIR}/src/${name})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
     list(FILTER sources EXCLUDE REGEX "/tests/")
-    if(NOT sources)
-        set(sources ${CMAKE_SOURCE_DIR}/cmake/empty.cpp)
-    endif()
 
     file(MAKE_DIRECTORY ${ZEL_INCLUDE_ROOT}/${name})
     file(CREATE_LINK ${folder} ${ZEL_INCLUDE_ROOT}/${name}/${name} SYMBOLIC)
@@ -31,17 +28,19 @@ function(zel_component name)
     target_include_directories(${name} INTERFACE ${ZEL_INCLUDE_ROOT}/${name})
     target_link_libraries(${name} INTERFACE ${ARG_DEPENDS} ${ARG_LIBRARIES})
 
-    zel_component_tests(${name})
+    zel_tests(${name}_tests ${folder}/tests ${name})
 endfunction()
 
-function(zel_component_tests name)
-    file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/tests/*.cpp)
+# zel_tests(TARGET FOLDER [library...])
+# One program from the tests in a folder, if there are any; ctest runs each test in a process of its own.
+function(zel_tests target folder)
+    file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${folder}/*.cpp)
     if(NOT tests)
         return()
     endif()
-    add_executable(${name}_tests ${tests})
-    target_link_libraries(${name}_tests PRIVATE ${name} zel_testing)
+    add_executable(${target} ${tests})
+    target_link_libraries(${target} PRIVATE ${ARGN} zel_testing)
     # Asked for when ctest starts, not while building: a broken test program must not stop the build.
-    gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+    gtest_discover_tests(${target} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
                          WORKING_DIRECTORY ${CMAKE_BINARY_DIR} PROPERTIES TIMEOUT 300)
 endfunction()

@@ -1,43 +1,32 @@
 # The Java VM inside test programs, and class files from Java sources.
 
+file(GLOB candidates /usr/lib/jvm/java-17-openjdk-*)
+find_path(JAVA_HOME bin/javac HINTS ${candidates} ENV JAVA_HOME NO_DEFAULT_PATH DOC "The Java development kit, version 17")
 if(NOT JAVA_HOME)
-    file(GLOB candidates /usr/lib/jvm/java-17-openjdk-*)
-    list(APPEND candidates /usr/lib/jvm/java-17-openjdk) # so that there is one to complain about
-    list(GET candidates 0 JAVA_HOME)
-    set(JAVA_HOME ${JAVA_HOME} CACHE PATH "The Java development kit, version 17")
-endif()
-if(NOT EXISTS ${JAVA_HOME}/bin/javac)
     message(FATAL_ERROR "No Java 17 development kit was found: install openjdk-17-jdk-headless or set JAVA_HOME.")
 endif()
 find_package(JNI REQUIRED COMPONENTS JVM)
 
-# zel_java_classes(TARGET SOURCES_FOLDER [CLASSPATH folder...])
-# Compiles every class below a folder into ${CMAKE_BINARY_DIR}/classes/TARGET.
+# zel_java_classes(TARGET FOLDER [target...])
+# Compiles every class below a folder into ${CMAKE_BINARY_DIR}/classes/TARGET, against the classes of other such
+# targets.
 function(zel_java_classes target folder)
-    cmake_parse_arguments(ARG "" "" "CLASSPATH;DEPENDS" ${ARGN})
+    set(classes ${CMAKE_BINARY_DIR}/classes)
+    list(TRANSFORM ARGN PREPEND ${classes}/ OUTPUT_VARIABLE used)
+    list(JOIN used ":" classpath)
+    list(TRANSFORM used APPEND .stamp)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.java)
-    set(classes ${CMAKE_BINARY_DIR}/classes/${target})
-    set(stamp ${CMAKE_BINARY_DIR}/classes/${target}.stamp)
-    set(classpath)
-    if(ARG_CLASSPATH)
-        list(JOIN ARG_CLASSPATH ":" joined)
-        set(classpath -cp ${joined})
-    endif()
-    file(MAKE_DIRECTORY ${classes})
-    if(sources)
-        set(compile ${JAVA_HOME}/bin/javac --release 17 -encoding UTF-8 -Xlint:all,-serial -Werror ${classpath}
-                    -d ${classes} ${sources})
-    else()
-        set(compile ${CMAKE_COMMAND} -E true)
-    endif()
     add_custom_command(
-        OUTPUT ${stamp}
-        COMMAND ${CMAKE_COMMAND} -E rm -rf ${classes}
-        COMMAND ${CMAKE_COMMAND} -E make_directory ${classes}
-        COMMAND ${compile}
-        COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
-        DEPENDS ${sources} ${ARG_DEPENDS}
+        OUTPUT ${classes}/${target}.stamp
+        COMMAND ${CMAKE_COMMAND} -E rm -rf ${classes}/${target}
+        COMMAND ${JAVA_HOME}/bin/javac --release 17 -encoding UTF-8 -Xlint:all,-serial -Werror
+                --class-path "${classpath}" -d ${classes}/${target} ${sources}
+        COMMAND ${CMAKE_COMMAND} -E touch ${classes}/${target}.stamp
+        DEPENDS ${sources} ${used}
         COMMENT "Compiling the Java classes of ${target}"
         VERBATIM)
-    add_custom_target(${target} ALL DEPENDS ${stamp})
+    add_custom_target(${target} ALL DEPENDS ${classes}/${target}.stamp)
+    if(ARGN)
+        add_dependencies(${target} ${ARGN})
+    endif()
 endfunction()
