@@ -1,5 +1,6 @@
 // What the sanitizers must not report: the Java VM and the JDK's libraries keep memory until the process ends
-// and are not built for the thread sanitizer.
+// and are not built for the thread sanitizer; the OpenGL ES driver loses depth buffers of multisampled
+// surfaces.
 
 extern "C" {
 
@@ -8,7 +9,8 @@ extern "C" {
            "leak:os::strdup\n"
            "leak:libfontmanager.so\n"
            "leak:libawt.so\n"
-           "leak:libfreetype.so\n";
+           "leak:libfreetype.so\n"
+           "leak:swrast_dri.so\n";
 }
 
 [[gnu::visibility("default")]] const char* __lsan_default_options() {
