@@ -15,7 +15,7 @@ void CameraScissor::limitTo(const WindowBounds& limit) {
 }
 
 void CameraScissor::clipTo(const WindowBounds& rectangle) {
-    enable(area.intersection(rectangle));
+    enable(area.intersection(viewport).intersection(rectangle));
 }
 
 void CameraScissor::endClipping() {

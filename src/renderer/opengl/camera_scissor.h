@@ -10,7 +10,7 @@ namespace Mirath::GraphicsEngine {
 class CameraScissor {
 public:
     // The viewport cuts by itself; further areas need the scissor test.
-    explicit CameraScissor(const WindowBounds& viewport) : area(viewport) {}
+    explicit CameraScissor(const WindowBounds& viewport) : viewport(viewport), area(viewport) {}
     ~CameraScissor();
     CameraScissor(const CameraScissor&) = delete;
     CameraScissor& operator=(const CameraScissor&) = delete;
@@ -26,6 +26,7 @@ private:
     void enable(const WindowBounds& bounds);
     void disable();
 
+    const WindowBounds viewport; // wide lines and clearing reach beyond it
     WindowBounds area;
     bool limited = false;
     bool enabled = false;
