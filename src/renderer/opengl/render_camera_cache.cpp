@@ -102,11 +102,9 @@ WindowBounds toWindowBounds(const DirtyRect& rect, std::int32_t surfaceHeight) {
 
 void RenderCameraCache::beginPass(const EngineModel::Camera& camera) {
     const DirtyRect formerViewport = getViewport();
-    viewportChanged =
-        camera.getViewportPosition() != viewportPosition || camera.getViewportSize() != viewportSize;
     const bool contentUncovered =
         camera.isClearColorEnabled() != clearColorEnabled || (scissorEnabled && !camera.isScissorsEnabled());
-    followViewport(camera);
+    viewportChanged = followViewport(camera);
     followFlags(camera);
 
     dirtyRect = {};
@@ -122,13 +120,16 @@ void RenderCameraCache::beginPass(const EngineModel::Camera& camera) {
         dirtyRect.y0, dirtyRect.x1, dirtyRect.y1);
 }
 
-void RenderCameraCache::followViewport(const EngineModel::Camera& camera) {
-    if (!viewportChanged)
-        return;
-    viewportPosition = camera.getViewportPosition();
-    viewportSize = camera.getViewportSize();
-    viewportHalfSize = toWholePixels(viewportSize) * 0.5F;
-    viewportCentre = toWholePixels(viewportPosition) + viewportHalfSize;
+bool RenderCameraCache::followViewport(const EngineModel::Camera& camera) {
+    const Math::Vector2f position = toWholePixels(camera.getViewportPosition());
+    const Math::Vector2f size = toWholePixels(camera.getViewportSize());
+    if (position == viewportPosition && size == viewportSize)
+        return false;
+    viewportPosition = position;
+    viewportSize = size;
+    viewportHalfSize = size * 0.5F;
+    viewportCentre = position + viewportHalfSize;
+    return true;
 }
 
 void RenderCameraCache::followFlags(const EngineModel::Camera& camera) {

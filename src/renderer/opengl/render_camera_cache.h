@@ -49,7 +49,8 @@ private:
                 .x1 = viewportPosition.x + viewportSize.x,
                 .y1 = viewportPosition.y + viewportSize.y};
     }
-    void followViewport(const EngineModel::Camera& camera);
+    // Whether it is another one.
+    bool followViewport(const EngineModel::Camera& camera);
     void followFlags(const EngineModel::Camera& camera);
     void followOrder(DrawableRecord& record);
     void cutToScissor();
