@@ -5,7 +5,6 @@
 #include "renderer/context/graphics_engine_manager.h"
 #include "renderer/context/offscreen_context_android_opengles2.h"
 #include "renderer/gl_loader/gl.h"
-#include "testing/driver_leaks.h"
 #include "testing/gl_window.h"
 
 #include <algorithm>
@@ -141,7 +140,6 @@ TEST(Context, sharesTexturesWithWorkers) {
 }
 
 TEST(Context, showsTheMixedSamplesOfEachPixel) {
-    const zel_testing::DriverLeaks leaks; // Mesa keeps the samples of a buffer that is gone
     NativeWindow window(8, 8);
     ContextAndroidOpenGLES2 context(window.share());
     context.init({.sampleBuffers = 1, .samples = 4});
