@@ -234,7 +234,9 @@ TEST(BufferThreads, ApplicationResizesAndSwapsWhatIsUploaded) {
             second->invalidate();
             first->swap(*second);
         }
+        // What both caches had uploaded just before the last swap was traded with them.
         first->invalidate();
+        second->invalidate();
         done = true;
     });
     while (!done) {
