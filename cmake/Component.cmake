@@ -40,6 +40,10 @@ function(zel_tests target folder)
     endif()
     add_executable(${target} ${tests})
     target_link_libraries(${target} PRIVATE ${ARGN} zel_testing)
+    if(ZEL_SANITIZERS)
+        # Checks double the time that optimising a test takes, and little of what runs is the test itself.
+        target_compile_options(${target} PRIVATE -O0)
+    endif()
     # Asked for when ctest starts, not while building: a broken test program must not stop the build.
     gtest_discover_tests(${target} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
                          WORKING_DIRECTORY ${CMAKE_BINARY_DIR} PROPERTIES TIMEOUT 300)
