@@ -152,15 +152,16 @@ const SampledTextures& RenderDrawableCache::getSampledTextures(RenderOpenGL& ren
     return sampled;
 }
 
-bool RenderDrawableCache::hasChanged() const {
-    return !changedTechnics.empty() || !isUpToDate() || (model != nullptr && model->isContentChanged());
+bool RenderDrawableCache::hasNewContent() const {
+    return !isUpToDate() || (model != nullptr && model->isContentChanged());
 }
 
-void RenderDrawableCache::markDamage(std::uint64_t frame) {
+void RenderDrawableCache::markDamage(std::uint64_t frame, const std::string& technicName) {
     if (model != nullptr && model->hasChangedTechnics())
         changedTechnics.merge(model->takeChangedTechnics());
+    const bool changed = rebuilt || hasNewContent() || changedTechnics.contains(technicName);
     // Several cameras may draw it in one frame.
-    changedInFrame = isDirty() || (damageFrame == frame && changedInFrame);
+    changedInFrame = changed || (damageFrame == frame && changedInFrame);
     damageFrame = frame;
 }
 

@@ -46,9 +46,10 @@ public:
     // Whether something changed that has not been drawn on the window yet.
     [[nodiscard]] bool isDirty() const { return rebuilt || hasChanged(); }
 
-    // Once for each frame of the window in which the drawable is drawn: takes over the technics that the
-    // drawable says have changed and settles whether it counts as changed in that frame.
-    void markDamage(std::uint64_t frame);
+    // For each camera that draws it in a frame of the window: takes over the technics that the drawable says
+    // have changed and settles whether it counts as changed in that frame. A technic that no camera draws
+    // changes nothing on the window.
+    void markDamage(std::uint64_t frame, const std::string& technicName);
     [[nodiscard]] bool isChangedIn(std::uint64_t frame) const {
         return damageFrame == frame && changedInFrame;
     }
@@ -59,7 +60,8 @@ private:
     void discardLists();
     [[nodiscard]] bool isUpToDate() const;
     [[nodiscard]] bool haveBuffersTradedCaches();
-    [[nodiscard]] bool hasChanged() const;
+    [[nodiscard]] bool hasChanged() const { return !changedTechnics.empty() || hasNewContent(); }
+    [[nodiscard]] bool hasNewContent() const;
     void replay(RenderOpenGL& render, const std::string& technicName) const;
     void drawBounds(RenderOpenGL& render);
 

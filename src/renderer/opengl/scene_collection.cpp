@@ -175,7 +175,7 @@ void RenderOpenGL::collectDrawable(EngineModel::Drawable& drawable) {
     auto& cache = obtainCache(*this, drawable);
     collectTexturesOf(cache); // brings the cache up to date, which counts as a change
     if (drawingWindow && tracksDamage())
-        cache.markDamage(windowFrame);
+        cache.markDamage(windowFrame, currentDrawState->camera->getTechnicName());
 
     DrawState& state = *currentDrawState;
     const std::size_t outerEntry = state.currentTransformationEntry;

@@ -92,6 +92,13 @@ TEST_F(Damage, isWhereDrawablesChanged) {
     EXPECT_EQ(changedBy([&] { second->place(500, 50, 10, 10); }), (DirtyRect{100, top - 60, 110, top - 50}));
     EXPECT_EQ(changedBy([&] { first->setColor(red); }), (DirtyRect{50, top - 70, 80, top - 30}));
 
+    // A technic that no camera draws.
+    const SmartPtr<Material> unused(new Material("unused"));
+    const SmartPtr<TypedPropertyHolder<float>> value(new TypedPropertyHolder<float>);
+    unused->setProperty("value", value);
+    first->addMaterial(unused);
+    EXPECT_TRUE(changedBy([&] { value->set(1); }).isEmpty());
+
     // A line has no area, but pixels.
     EXPECT_EQ(changedBy([&] { second->place(20, 100, 50, 0); }), (DirtyRect{20, top - 101, 70, top - 99}));
 }

@@ -109,7 +109,7 @@ protected:
     Frame draw(Drawable& one, bool forWindow = false, bool showBoxes = false) {
         RenderDrawableCache& cache = cacheOf(one);
         if (forWindow)
-            cache.markDamage(++windowFrame);
+            cache.markDamage(++windowFrame, camera.getTechnicName());
         render.getStateTracker().restoreUnrequested();
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -389,9 +389,9 @@ TEST_F(DrawableCache, staysDirtyUntilTheWindowShowsIt) {
 
     // Two cameras in one frame: the first one's drawing takes nothing from the second.
     material->setProperty("color", color);
-    cache.markDamage(++windowFrame);
+    cache.markDamage(++windowFrame, camera.getTechnicName());
     cache.draw(render, true, false);
-    cache.markDamage(windowFrame);
+    cache.markDamage(windowFrame, camera.getTechnicName());
     EXPECT_TRUE(isChanged());
 
     drawable.setContentChanged(true);
