@@ -8,6 +8,12 @@
 
 namespace Mirath::EngineModel {
 
+Runtime::LockGuard<Runtime::FastMutex> lockDrawables() {
+    // Never destroyed: drawables may go after it would have.
+    static auto& mutex = *new Runtime::FastMutex;
+    return Runtime::LockGuard(mutex);
+}
+
 Material::Material(const std::string& techniqueName) : technicName(techniqueName) {}
 
 Material::Material(const Material& source)
@@ -15,8 +21,10 @@ Material::Material(const Material& source)
       ListenerHolder(),
       Listener(),
       technicName(source.technicName),
-      drawables(source.drawables),
-      gles30Required(source.gles30Required) {}
+      gles30Required(source.gles30Required) {
+    const auto lock = lockDrawables();
+    drawables = source.drawables;
+}
 
 Material& Material::operator=(const Material& source) {
     if (&source == this)
@@ -24,8 +32,9 @@ Material& Material::operator=(const Material& source) {
     unwatchAll();
     PropertyHolder::operator=(source);
     technicName = source.technicName;
-    drawables = source.drawables;
     gles30Required = source.gles30Required;
+    const auto lock = lockDrawables();
+    drawables = source.drawables;
     return *this;
 }
 
@@ -95,14 +104,17 @@ SmartPtr<PropertyHolder> Material::doClone() const {
 }
 
 void Material::addDrawable(Drawable* drawable) {
+    const auto lock = lockDrawables();
     drawables.add(drawable);
 }
 
 void Material::removeDrawable(Drawable* drawable) {
+    const auto lock = lockDrawables();
     drawables.remove(drawable);
 }
 
 void Material::invalidateDrawables() {
+    const auto lock = lockDrawables();
     drawables.forEach([](Drawable& drawable) { drawable.invalidateCache(); });
 }
 
@@ -111,7 +123,10 @@ void Material::onNotify(Property* property) {
 }
 
 void Material::notifyChange(Property& property, uint32_t changeType) {
-    drawables.forEach([this](Drawable& drawable) { drawable.addChangedTechnicName(technicName); });
+    {
+        const auto lock = lockDrawables();
+        drawables.forEach([this](Drawable& drawable) { drawable.addChangedTechnicName(technicName); });
+    }
     forEachListener([this, &property, changeType](System::Listener<MaterialChangeCommand*>& listener) {
         MaterialChangeCommand command{this, &property, changeType};
         listener.onNotify(&command);

@@ -2,8 +2,9 @@
 
 // The named properties with which a drawable is drawn: program, textures, uniforms and render states. It
 // watches its own properties and tells of changes first the drawables that use it, then its listeners. Not
-// locked; the render side works on the persistent clone.
+// locked, except that drawables may come and go on any thread; the render side works on the persistent clone.
 
+#include "core/runtime/fast_mutex.h"
 #include "core/system/listener.h"
 #include "scene_model/back_references.h"
 #include "scene_model/property_holder.h"
@@ -13,6 +14,10 @@
 #include <vector>
 
 namespace Mirath::EngineModel {
+
+// Held by whoever uses a material's list of drawables, and by a drawable that ends: copies of materials copy
+// the list, so there is one lock for all.
+[[nodiscard]] Runtime::LockGuard<Runtime::FastMutex> lockDrawables();
 
 // Lives only for the one call that it is handed to.
 struct MaterialChangeCommand {
