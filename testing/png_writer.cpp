@@ -59,14 +59,14 @@ public:
     }
 
 private:
-    static constexpr int LENGTH_3 = 257;
-    static constexpr int LENGTH_258 = 285;
+    static constexpr int length3 = 257;
+    static constexpr int length258 = 285;
 
     // Lengths 3 to 10 and 258 are symbols without further bits. Answers where literals go on.
     size_t putRepeats(size_t begin, size_t end) {
         while (end - begin >= 3) {
             const size_t length = end - begin >= 258 ? 258 : std::min<size_t>(end - begin, 10);
-            putSymbol(length == 258 ? LENGTH_258 : LENGTH_3 + int(length) - 3);
+            putSymbol(length == 258 ? length258 : length3 + int(length) - 3);
             putBits(0, 5); // one byte back
             begin += length;
         }

@@ -39,7 +39,7 @@ template <std::size_t components>
 SmartPtr<VertexBufferHolder> makeBuffer(const std::array<Vertex, 4>& vertices,
                                         std::array<float, components> Vertex::*part) {
     SmartPtr<VertexBufferHolder> buffer(
-        new VertexBufferHolder(components, BufferDataType::FLOAT, BufferUsage::StaticDraw));
+        new VertexBufferHolder(components, BufferDataType::Float, BufferUsage::StaticDraw));
     buffer->setVertexCount(vertices.size());
     auto* scalars = static_cast<float*>(buffer->getBuffer());
     for (const Vertex& vertex : vertices)
@@ -49,7 +49,7 @@ SmartPtr<VertexBufferHolder> makeBuffer(const std::array<Vertex, 4>& vertices,
 
 SmartPtr<Drawable> makeRectangle(int number, const SmartPtr<Property>& program) {
     const std::array<Vertex, 4> vertices = getVertices(number);
-    const SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::TRIANGLE_STRIP));
+    const SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::TriangleStrip));
     geometry->addBuffer("QEPositions", makeBuffer(vertices, &Vertex::position));
     geometry->addBuffer("QEColors", makeBuffer(vertices, &Vertex::color));
 

@@ -142,8 +142,8 @@ Texture Dashboard::drawSky(const Area& area) {
                                         TextureWrap::ClampToEdge, TextureWrap::ClampToEdge));
     const SmartPtr<RenderTarget> target(new RenderTargetToTexture);
     target->setSize(uint32_t(area.width * pixelSize), uint32_t(area.height * pixelSize));
-    target->attachTexture2D(COLOR_ATTACHMENT0, picture, 0);
-    target->attachRenderBuffer(DEPTH_ATTACHMENT,
+    target->attachTexture2D(ColorAttachment0, picture, 0);
+    target->attachRenderBuffer(DepthAttachment,
                                SmartPtr<TextureAttachment>(new StubAttachment(InternalFormat::Depth16)));
     const SmartPtr<Camera> camera = makeCamera({area.width, area.height}, pixelSize, true);
     camera->setRenderTarget(target);

@@ -137,11 +137,11 @@ Vector3f getDirection(float longitude, float latitude) {
 SmartPtr<Geometry> makeBall() {
     constexpr uint16_t columns = 64, rows = 32;
     const SmartPtr<VertexBufferHolder> positions(
-        new VertexBufferHolder(3, BufferDataType::FLOAT, BufferUsage::StaticDraw));
+        new VertexBufferHolder(3, BufferDataType::Float, BufferUsage::StaticDraw));
     const SmartPtr<VertexBufferHolder> textureCoords(
-        new VertexBufferHolder(2, BufferDataType::FLOAT, BufferUsage::StaticDraw));
+        new VertexBufferHolder(2, BufferDataType::Float, BufferUsage::StaticDraw));
     const SmartPtr<IndexBufferHolder> indices(new IndexBufferHolder(
-        PrimitiveType::TRIANGLES, BufferDataType::UNSIGNED_SHORT, BufferUsage::StaticDraw));
+        PrimitiveType::Triangles, BufferDataType::UnsignedShort, BufferUsage::StaticDraw));
     positions->setVertexCount((columns + 1) * (rows + 1));
     textureCoords->setVertexCount((columns + 1) * (rows + 1));
     indices->setSize(columns * rows * 6);

@@ -26,14 +26,14 @@ float getAngle(float days, float period) {
 SmartPtr<Drawable> makeOrbit(float radius, const Color& color) {
     constexpr std::size_t pointCount = 160;
     const SmartPtr<VertexBufferHolder> points(
-        new VertexBufferHolder(3, BufferDataType::FLOAT, BufferUsage::StaticDraw));
+        new VertexBufferHolder(3, BufferDataType::Float, BufferUsage::StaticDraw));
     points->setVertexCount(pointCount);
     auto* const point = static_cast<Mirath::Math::Vector3f*>(points->getBuffer());
     for (std::size_t i = 0; i < pointCount; ++i) {
         const float angle = float(i) / pointCount * fullTurn;
         point[i] = {radius * std::sin(angle), 0, radius * std::cos(angle)};
     }
-    const SmartPtr<GeometryHolder> circle(new GeometryHolder(PrimitiveType::LINE_LOOP));
+    const SmartPtr<GeometryHolder> circle(new GeometryHolder(PrimitiveType::LineLoop));
     circle->addBuffer(PROPERTY_NAME_POSITIONS, points);
 
     static UIProgramPropertyStorage builtinPrograms;

@@ -56,10 +56,10 @@ void main() {
 SmartPtr<Geometry> makeSquare() {
     constexpr float corners[] = {0, 0, 0, 1, 0, 0, 0, 1, 0, 1, 1, 0};
     constexpr float textureCoords[] = {0, 0, 1, 0, 0, 1, 1, 1};
-    const SmartPtr<GeometryHolder> square(new GeometryHolder(PrimitiveType::TRIANGLE_STRIP));
+    const SmartPtr<GeometryHolder> square(new GeometryHolder(PrimitiveType::TriangleStrip));
     const auto addBuffer = [&square](const std::string& name, std::size_t components, const auto& values) {
         const SmartPtr<VertexBufferHolder> buffer(
-            new VertexBufferHolder(components, BufferDataType::FLOAT, BufferUsage::StaticDraw));
+            new VertexBufferHolder(components, BufferDataType::Float, BufferUsage::StaticDraw));
         buffer->setVertexCount(4);
         std::ranges::copy(values, static_cast<float*>(buffer->getBuffer()));
         square->addBuffer(name, buffer);

@@ -26,7 +26,7 @@ using platform::WindowArea;
 
 namespace {
 
-constexpr EGLint WINDOW_BITS = EGL_WINDOW_BIT | EGL_SWAP_BEHAVIOR_PRESERVED_BIT;
+constexpr EGLint windowBits = EGL_WINDOW_BIT | EGL_SWAP_BEHAVIOR_PRESERVED_BIT;
 
 thread_local EGLint lastError = EGL_SUCCESS;
 
@@ -97,8 +97,8 @@ ConfigRequest translateConfigRequest(const EGLint* attributes) {
             request.attributes.insert(request.attributes.end(), attributes, attributes + 2);
     }
     if (types != EGL_DONT_CARE) {
-        request.possible = (types & WINDOW_BITS & ~surfaceTypes()) == 0;
-        types = (types & ~WINDOW_BITS) | EGL_PBUFFER_BIT;
+        request.possible = (types & windowBits & ~surfaceTypes()) == 0;
+        types = (types & ~windowBits) | EGL_PBUFFER_BIT;
     }
     request.attributes.insert(request.attributes.end(), {EGL_SURFACE_TYPE, types, EGL_NONE});
     return request;
@@ -138,7 +138,7 @@ struct ExtensionFunction {
     const char* extension;
 };
 
-constexpr ExtensionFunction OWN_EXTENSION_FUNCTIONS[] = {
+constexpr ExtensionFunction ownExtensionFunctions[] = {
     {"eglSwapBuffersWithDamageKHR", "EGL_KHR_swap_buffers_with_damage"},
     {"eglSetDamageRegionKHR", "EGL_KHR_partial_update"},
     {"eglCreateSyncKHR", "EGL_KHR_fence_sync"},
@@ -150,7 +150,7 @@ constexpr ExtensionFunction OWN_EXTENSION_FUNCTIONS[] = {
 };
 
 bool belongsToMissingExtension(std::string_view function) {
-    return std::ranges::any_of(OWN_EXTENSION_FUNCTIONS, [&](const ExtensionFunction& own) {
+    return std::ranges::any_of(ownExtensionFunctions, [&](const ExtensionFunction& own) {
         return own.name == function && isMissing(own.extension);
     });
 }

@@ -16,11 +16,11 @@ std::vector<GlCallCapture*>& captures() {
 
 // glUniform3fv has 3 numbers an element, glUniformMatrix4fv 16, glUniformMatrix2x3fv 6; other functions 0.
 size_t uniformSize(std::string_view name) {
-    constexpr std::string_view VECTOR = "glUniform", MATRIX = "glUniformMatrix";
-    if (!name.starts_with(VECTOR) || !name.ends_with("fv"))
+    constexpr std::string_view vectorPrefix = "glUniform", matrixPrefix = "glUniformMatrix";
+    if (!name.starts_with(vectorPrefix) || !name.ends_with("fv"))
         return 0;
-    const bool isMatrix = name.starts_with(MATRIX);
-    name.remove_prefix(isMatrix ? MATRIX.size() : VECTOR.size());
+    const bool isMatrix = name.starts_with(matrixPrefix);
+    name.remove_prefix(isMatrix ? matrixPrefix.size() : vectorPrefix.size());
     const size_t columns = name[0] - '0';
     if (!isMatrix)
         return columns;

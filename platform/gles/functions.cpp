@@ -13,8 +13,8 @@ namespace platform {
 
 namespace {
 
-constexpr GLenum MAX_SAMPLES_IMG = 0x9135;
-constexpr GLenum NO_SUCH_VALUE = 0;
+constexpr GLenum maxSamplesCode = 0x9135;
+constexpr GLenum noSuchValue = 0;
 
 const GLubyte* toGlText(const std::string& text) {
     return reinterpret_cast<const GLubyte*>(keepForever(text));
@@ -67,7 +67,7 @@ std::vector<GLint> compressedTextureFormats() {
 void getSampleLimit(GLenum name, int samples, GLint* value) {
     *value = samples;
     if (samples == 0)
-        mesa()->gl.glGetIntegerv(NO_SUCH_VALUE, value);
+        mesa()->gl.glGetIntegerv(noSuchValue, value);
 }
 
 void GL_APIENTRY getInteger(GLenum name, GLint* value) {
@@ -85,7 +85,7 @@ void GL_APIENTRY getInteger(GLenum name, GLint* value) {
         if (driverSettings().additional.contains("GL_EXT_multisampled_render_to_texture"))
             return getSampleLimit(name, driverSettings().maxSamplesExt, value);
         break;
-    case MAX_SAMPLES_IMG:
+    case maxSamplesCode:
         return getSampleLimit(name, driverSettings().maxSamplesImg, value);
     }
     mesa()->gl.glGetIntegerv(name, value);

@@ -8,16 +8,16 @@
 
 namespace {
 
-constexpr uint32_t LARGEST_SIDE = 32768;
+constexpr uint32_t largestSide = 32768;
 
 // Always wider than the picture, so that code which takes rows for packed shows a skewed one.
 int paddedStride(int width) {
-    constexpr int ALIGNMENT = 16;
-    return (width / ALIGNMENT + 1) * ALIGNMENT;
+    constexpr int alignment = 16;
+    return (width / alignment + 1) * alignment;
 }
 
 platform::PixelBlockRef allocatePixels(uint32_t width, uint32_t height, platform::PixelFormat format) {
-    if (width == 0 || height == 0 || width > LARGEST_SIDE || height > LARGEST_SIDE || !bytesPerPixel(format))
+    if (width == 0 || height == 0 || width > largestSide || height > largestSide || !bytesPerPixel(format))
         return {};
     const int stride = paddedStride(int(width));
     const size_t size = size_t(stride) * height * bytesPerPixel(format);
@@ -42,7 +42,7 @@ GraphicBuffer::GraphicBuffer(uint32_t width, uint32_t height, int format, uint32
     const platform::GraphicBufferFaults& faults = platform::graphicBufferFaults();
     if (faults.constructorThrows)
         throw std::runtime_error("no graphic memory");
-    descriptor.common.magic = platform::NativeBuffer::MAGIC;
+    descriptor.common.magic = platform::NativeBuffer::expectedMagic;
     descriptor.common.version = sizeof(ANativeWindowBuffer);
     descriptor.format = format;
     descriptor.pixels = allocatePixels(width, height, platform::PixelFormat(format));

@@ -75,15 +75,16 @@ private:
 };
 
 struct NativeBuffer : ANativeWindowBuffer {
-    static constexpr int MAGIC = '_' << 24 | 'b' << 16 | 'f' << 8 | 'r';
+    static constexpr int expectedMagic = '_' << 24 | 'b' << 16 | 'f' << 8 | 'r';
 
     PixelBlockRef pixels;
 
     // Null when the pointer that an application passed as a client buffer is none of ours.
     static NativeBuffer* fromClientBuffer(void* buffer) {
         auto* descriptor = static_cast<ANativeWindowBuffer*>(buffer);
-        return descriptor && descriptor->common.magic == MAGIC ? static_cast<NativeBuffer*>(descriptor)
-                                                               : nullptr;
+        return descriptor && descriptor->common.magic == expectedMagic
+                   ? static_cast<NativeBuffer*>(descriptor)
+                   : nullptr;
     }
 };
 

@@ -39,8 +39,8 @@ struct ColorConfig {
     };
 
     static constexpr uint32_t getComponentsCount(uint32_t space) {
-        constexpr uint8_t COUNTS[] = {3, 4, 3, 4, 1, 2, 4, 3, 3, 3, 1, 2, 0};
-        return space <= SpaceMax ? COUNTS[space] : 0;
+        constexpr uint8_t counts[] = {3, 4, 3, 4, 1, 2, 4, 3, 3, 3, 1, 2, 0};
+        return space <= SpaceMax ? counts[space] : 0;
     }
 
     static constexpr uint32_t getBytesPerPixel(uint32_t space, uint32_t format) {
@@ -68,8 +68,8 @@ struct ColorConfig {
     static constexpr uint64_t getDataSize(uint32_t width, uint32_t height, uint32_t space, uint32_t format) {
         const uint64_t pixels = uint64_t(width) * height;
         const uint64_t pixelSize = getBytesPerPixel(space, format);
-        constexpr uint64_t LARGEST = std::numeric_limits<uint64_t>::max();
-        return pixelSize && pixels > LARGEST / pixelSize ? LARGEST : pixels * pixelSize;
+        constexpr uint64_t largest = std::numeric_limits<uint64_t>::max();
+        return pixelSize && pixels > largest / pixelSize ? largest : pixels * pixelSize;
     }
 
     static constexpr const char* getFormatName(uint32_t format) {

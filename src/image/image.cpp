@@ -36,7 +36,7 @@ unsigned char multiplyChannels(unsigned char a, unsigned char b) {
     return static_cast<unsigned char>((product + (product >> 8)) >> 8);
 }
 
-constexpr float EPSILON = std::numeric_limits<float>::epsilon();
+constexpr float tolerance = std::numeric_limits<float>::epsilon();
 
 // A rotation about the centre of an image, and the upright rectangle that the turned image fills.
 struct Rotation {
@@ -90,7 +90,7 @@ uint32_t samplePixel(const Image& source, float x, float y) {
         const uint32_t neighbourY = rows[i % 2];
         const float dx = x - float(neighbourX);
         const float dy = y - float(neighbourY);
-        weights[i] = 1.0f / (std::sqrt(dx * dx + dy * dy) + EPSILON);
+        weights[i] = 1.0f / (std::sqrt(dx * dx + dy * dy) + tolerance);
         pixels[i] = source.getPixel(neighbourX, neighbourY);
         sum += weights[i];
     }
@@ -256,7 +256,7 @@ void Image::setPixel(uint32_t x, uint32_t y, uint32_t value) {
 }
 
 void Image::rotate(float angle) {
-    if (!(angle > EPSILON) || std::isinf(angle))
+    if (!(angle > tolerance) || std::isinf(angle))
         return;
     const Rotation turn(*this, angle);
     Image turned(uint32_t(int64_t(turn.maxX) - turn.minX), uint32_t(int64_t(turn.maxY) - turn.minY),

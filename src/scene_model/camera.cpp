@@ -14,7 +14,7 @@ using Math::Vector3f;
 
 namespace {
 
-constexpr double FAR = 32000;
+constexpr double farPlane = 32000;
 
 // All arithmetic is done in double and rounded once. `scaleX` and `scaleY` are the cotangents of half the
 // field of view in either direction.
@@ -22,22 +22,22 @@ Matrix4f perspective(double scaleX, double scaleY, double near) {
     Matrix4f projection;
     projection[0] = static_cast<float>(scaleX);
     projection[5] = static_cast<float>(scaleY);
-    projection[10] = static_cast<float>((FAR + near) / (near - FAR));
-    projection[11] = static_cast<float>(2 * FAR * near / (near - FAR));
+    projection[10] = static_cast<float>((farPlane + near) / (near - farPlane));
+    projection[11] = static_cast<float>(2 * farPlane * near / (near - farPlane));
     projection[14] = -1;
     return projection;
 }
 
 // Shows the rectangle from (0, 0) to `size`.
 Matrix4f orthographic(const Vector2f& size) {
-    constexpr double NEAR = 0.1;
+    constexpr double nearPlane = 0.1;
     Matrix4f projection;
     projection[0] = 2 / size.x;
     projection[3] = size.x / -size.x;
     projection[5] = 2 / size.y;
     projection[7] = size.y / -size.y;
-    projection[10] = static_cast<float>(2 / (NEAR - FAR));
-    projection[11] = static_cast<float>((FAR + NEAR) / (NEAR - FAR));
+    projection[10] = static_cast<float>(2 / (nearPlane - farPlane));
+    projection[11] = static_cast<float>((farPlane + nearPlane) / (nearPlane - farPlane));
     projection[15] = 1;
     return projection;
 }
@@ -45,7 +45,7 @@ Matrix4f orthographic(const Vector2f& size) {
 } // namespace
 
 Camera::Camera() {
-    const double scale = 1 / std::tan(static_cast<double>(DEFAULT_FIELD_OF_VIEW * 0.5F));
+    const double scale = 1 / std::tan(static_cast<double>(defaultFieldOfView * 0.5F));
     settings.projection = perspective(scale, scale, 0.1);
 }
 
@@ -199,7 +199,7 @@ SmartPtr<Camera> Camera::createOrthographic(const Vector2f& size, const Vector2f
 
 void Camera::setupScreenProjection(SmartPtr<Camera>& camera, const Rectangle& screen,
                                    const Rectangle& viewport, bool mirrorY, float distance) {
-    constexpr double NEAR = 20;
+    constexpr double nearPlane = 20;
     const double width = std::fabs(screen.width());
     const double height = std::fabs(screen.height());
     const double fieldOfView = 2 * std::atan(height / (2.0 * distance));
@@ -210,7 +210,7 @@ void Camera::setupScreenProjection(SmartPtr<Camera>& camera, const Rectangle& sc
     camera->setViewport({viewport.left, viewport.top},
                         {std::fabs(viewport.width()), std::fabs(viewport.height())});
     // The screen's y axis points down, that of clip space up.
-    camera->setProjection(perspective(scale / (width / height), mirrorY ? scale : -scale, NEAR));
+    camera->setProjection(perspective(scale / (width / height), mirrorY ? scale : -scale, nearPlane));
     camera->setWorldTransformation(view.inverted());
     camera->setMirrorY(mirrorY);
 }

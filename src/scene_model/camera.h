@@ -29,7 +29,7 @@ public:
         virtual ~Cache() = default;
     };
 
-    static constexpr float DEFAULT_FIELD_OF_VIEW = 0.7853982F; // a quarter of pi, from top to bottom
+    static constexpr float defaultFieldOfView = 0.7853982F; // a quarter of pi, from top to bottom
 
     Camera();
     // Without parent, listeners, cache and batching; the given transformation counts for both.

@@ -155,20 +155,20 @@ struct CompressedType {
 // The type of one scalar of a vertex or index buffer.
 struct BufferDataType {
     enum Code : uint32_t {
-        BYTE = 0,
-        UNSIGNED_BYTE = 1,
-        SHORT = 2,
-        UNSIGNED_SHORT = 3,
-        INT = 4,
-        UNSIGNED_INT = 5,
-        FLOAT = 6,
-        DOUBLE = 7,
+        Byte = 0,
+        UnsignedByte = 1,
+        Short = 2,
+        UnsignedShort = 3,
+        Int = 4,
+        UnsignedInt = 5,
+        Float = 6,
+        Double = 7,
     };
 
     // 0 for codes outside the list.
     static constexpr std::size_t getSize(uint32_t code) {
-        constexpr uint8_t SIZES[] = {1, 1, 2, 2, 4, 4, 4, 8};
-        return code <= DOUBLE ? SIZES[code] : 0;
+        constexpr uint8_t sizes[] = {1, 1, 2, 2, 4, 4, 4, 8};
+        return code <= Double ? sizes[code] : 0;
     }
 };
 
@@ -188,27 +188,27 @@ struct BufferUsage {
 
 struct PrimitiveType {
     enum Code : uint32_t {
-        POINTS = 0,
-        LINE_STRIP = 1,
-        LINE_LOOP = 2,
-        LINES = 3,
-        TRIANGLE_STRIP = 4,
-        TRIANGLE_FAN = 5,
-        TRIANGLES = 6,
-        QUAD_STRIP = 7,
-        QUADS = 8,
-        POLYGON = 9,
+        Points = 0,
+        LineStrip = 1,
+        LineLoop = 2,
+        Lines = 3,
+        TriangleStrip = 4,
+        TriangleFan = 5,
+        Triangles = 6,
+        QuadStrip = 7,
+        Quads = 8,
+        Polygon = 9,
     };
 };
 
 // Where an attachment sits in a render target. 0 to 7 are the colour attachments; operations ignore every
 // value outside 0 to 10.
 enum AttachmentPoint : int {
-    COLOR_ATTACHMENT0 = 0,
-    DEPTH_ATTACHMENT = 8,
-    STENCIL_ATTACHMENT = 9,
-    DEPTH_STENCIL_ATTACHMENT = 10,
-    ATTACHMENT_POINT_COUNT = 11,
+    ColorAttachment0 = 0,
+    DepthAttachment = 8,
+    StencilAttachment = 9,
+    DepthStencilAttachment = 10,
+    AttachmentPointCount = 11,
 };
 
 } // namespace Mirath::EngineModel

@@ -23,7 +23,7 @@ void CubeMapTextureProperty::copyTo(Property& target) const {
     cubeMap.generateMipmaps = generateMipmaps;
     cubeMap.size = size;
     // Given away, not traded: the target's old faces would return to it with the next copy.
-    for (std::size_t face = 0; face < FACE_COUNT && &cubeMap != this; ++face) {
+    for (std::size_t face = 0; face < faceCount && &cubeMap != this; ++face) {
         if (!faces[face])
             continue;
         cubeMap.faces[face] = faces[face];
@@ -40,7 +40,7 @@ void CubeMapTextureProperty::setGenerateMipmapsEnabled(bool enabled) {
 }
 
 const SmartPtr<Texture2DProperty>& CubeMapTextureProperty::getFace(uint32_t face) const {
-    if (face >= FACE_COUNT)
+    if (face >= faceCount)
         throw Exception("CubeMapTextureProperty: a cube has no face " + std::to_string(face));
     return faces[face];
 }

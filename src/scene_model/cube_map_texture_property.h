@@ -11,7 +11,7 @@ namespace Mirath::EngineModel {
 
 class CubeMapTextureProperty : public TextureProperty {
 public:
-    static constexpr std::size_t FACE_COUNT = 6;
+    static constexpr std::size_t faceCount = 6;
     using Pixels = Texture2DProperty::Pixels;
 
     CubeMapTextureProperty(uint32_t minFilter, uint32_t magFilter, uint32_t wrapS, uint32_t wrapT,
@@ -57,7 +57,7 @@ private:
     [[nodiscard]] const Texture2DProperty& requireFace(uint32_t face, const char* operation) const;
     [[nodiscard]] bool hasPixels(uint32_t face) const;
 
-    mutable std::array<SmartPtr<Texture2DProperty>, FACE_COUNT> faces;
+    mutable std::array<SmartPtr<Texture2DProperty>, faceCount> faces;
     bool generateMipmaps = false;
     uint64_t size = 0;
 };

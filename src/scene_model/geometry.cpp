@@ -64,13 +64,13 @@ void Geometry::notifyDrawablesBoundingBoxDirty() {
 }
 
 void Geometry::invalidate() {
-    countLimit = UNLIMITED;
+    countLimit = unlimited;
     notifyDrawablesCacheInvalid();
     notifyDrawablesBoundingBoxDirty();
 }
 
 void Geometry::invalidate(std::size_t count) {
-    countLimit = computeCount() > count ? count : UNLIMITED;
+    countLimit = computeCount() > count ? count : unlimited;
     notifyDrawablesCacheInvalid();
     notifyDrawablesBoundingBoxDirty();
 }

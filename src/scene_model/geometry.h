@@ -53,13 +53,13 @@ public:
     [[nodiscard]] bool hasBoundingBox() const;
 
 private:
-    static constexpr uint64_t UNLIMITED = std::numeric_limits<uint64_t>::max();
+    static constexpr uint64_t unlimited = std::numeric_limits<uint64_t>::max();
 
     [[nodiscard]] std::size_t computeCount() const;
     [[nodiscard]] SmartPtr<Buffer> findBoundingBoxBuffer() const;
 
     std::string boundingBoxBufferName = PROPERTY_NAME_POSITIONS;
-    std::atomic<uint64_t> countLimit = UNLIMITED;
+    std::atomic<uint64_t> countLimit = unlimited;
     BackReferences<Drawable> drawables;
     mutable Runtime::FastMutex mutex; // for the name and the drawables
 };

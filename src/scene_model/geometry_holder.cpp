@@ -7,7 +7,7 @@
 namespace Mirath::EngineModel {
 
 GeometryHolder::GeometryHolder(const SmartPtr<IndexBuffer>& indexBuffer)
-    : indexBuffer(indexBuffer), primitiveType(PrimitiveType::POINTS) {}
+    : indexBuffer(indexBuffer), primitiveType(PrimitiveType::Points) {}
 
 GeometryHolder::GeometryHolder(uint32_t primitiveType) : primitiveType(primitiveType) {}
 

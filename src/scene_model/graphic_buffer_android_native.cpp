@@ -17,10 +17,10 @@ namespace Mirath::EngineModel {
 namespace {
 
 // The platform's bits for: the processor reads and writes often, the GPU samples.
-constexpr uint32_t USAGE = 0x3 | 0x30 | 0x100;
+constexpr uint32_t lockUsage = 0x3 | 0x30 | 0x100;
 
 // How many pixels a row may take beyond the picture.
-constexpr int64_t LARGEST_PADDING = 4096;
+constexpr int64_t largestPadding = 4096;
 
 template <typename... Arguments>
 void log(const char* format, Arguments... arguments) {
@@ -135,9 +135,9 @@ GraphicBufferAndroidNative::GraphicBufferAndroidNative(uint32_t width, uint32_t 
     try {
         auto storage = std::make_unique<Storage>();
         if (functions.construct)
-            functions.construct(storage.get(), width, height, platformFormat.code, USAGE);
+            functions.construct(storage.get(), width, height, platformFormat.code, lockUsage);
         else
-            functions.proxyConstruct(storage.get(), width, height, platformFormat.code, USAGE, "[ZEL]");
+            functions.proxyConstruct(storage.get(), width, height, platformFormat.code, lockUsage, "[ZEL]");
         platformObject.reset(storage.release());
         nativeBuffer = functions.getNativeBuffer(platformObject.get());
     } catch (...) {
@@ -159,7 +159,7 @@ GraphicBufferAndroidNative::~GraphicBufferAndroidNative() {
 void GraphicBufferAndroidNative::checkNativeBuffer() const {
     const int64_t stride = nativeBuffer->stride;
     if (nativeBuffer->width == int64_t(width) && nativeBuffer->height == int64_t(height) && stride >= width &&
-        stride <= width + LARGEST_PADDING)
+        stride <= width + largestPadding)
         return;
     throw Exception("RenderTexture2DNativeCache::init() validate stride failed, width - " +
                     std::to_string(width) + ", height - " + std::to_string(height) + ", nativeWidth - " +
@@ -171,7 +171,7 @@ void GraphicBufferAndroidNative::checkNativeBuffer() const {
 void* GraphicBufferAndroidNative::lock() {
     const Runtime::LockGuard guard(lockMutex);
     if (lockCount == 0)
-        PlatformFunctions::get().lock(platformObject.get(), USAGE, &lockedAddress);
+        PlatformFunctions::get().lock(platformObject.get(), lockUsage, &lockedAddress);
     if (lockedAddress != nullptr)
         ++lockCount;
     return lockedAddress;

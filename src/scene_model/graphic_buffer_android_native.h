@@ -24,11 +24,11 @@ public:
     [[nodiscard]] uint32_t getStride() const override { return strideBytes; }
 
 private:
-    static constexpr std::size_t STORAGE_SIZE = 1024;
+    static constexpr std::size_t storageSize = 1024;
 
     // The platform's object is constructed in place in it.
     struct alignas(std::max_align_t) Storage {
-        std::byte bytes[STORAGE_SIZE];
+        std::byte bytes[storageSize];
     };
 
     struct DestroyPlatformObject {

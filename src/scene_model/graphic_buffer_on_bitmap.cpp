@@ -64,7 +64,7 @@ private:
     JavaLocalRef<jclass> type;
 };
 
-constexpr auto BITMAP_CLASS = "android/graphics/Bitmap";
+constexpr auto bitmapClassName = "android/graphics/Bitmap";
 
 // The name of the Bitmap.Config that holds such pixels.
 const char* getConfigName(uint32_t space, uint32_t format) {
@@ -100,13 +100,13 @@ JavaLocalRef<> createBitmap(JNIEnv* env, uint32_t width, uint32_t height, const 
         configClass.callStatic("valueOf", "(Ljava/lang/String;)Landroid/graphics/Bitmap$Config;", name.get());
     if (!config)
         return {};
-    return PlatformClass(env, BITMAP_CLASS)
+    return PlatformClass(env, bitmapClassName)
         .callStatic("createBitmap", "(IILandroid/graphics/Bitmap$Config;)Landroid/graphics/Bitmap;",
                     static_cast<jint>(width), static_cast<jint>(height), config.get());
 }
 
 void refuseRecycled(JNIEnv* env, jobject bitmap) {
-    const PlatformClass bitmapClass(env, BITMAP_CLASS);
+    const PlatformClass bitmapClass(env, bitmapClassName);
     const jmethodID isRecycled = bitmapClass.findMethod("isRecycled", "()Z");
     if (isRecycled == nullptr)
         throw Exception("GraphicBufferOnBitmap::GraphicBufferOnBitmap() "
@@ -251,7 +251,7 @@ void GraphicBufferOnBitmap::recycle() {
     const JavaMachine::SharedLocalRef bitmap = getBitmap();
     if (bitmap.get() == nullptr)
         return;
-    const PlatformClass bitmapClass(env, BITMAP_CLASS);
+    const PlatformClass bitmapClass(env, bitmapClassName);
     const jmethodID method = bitmapClass.findMethod("recycle", "()V");
     if (method == nullptr)
         throw Exception("GraphicBufferOnBitmap::recycle() Can not find Bitmap.recycle() method");

@@ -152,10 +152,10 @@ void GraphicBufferTexture2DProperty::setGraphicBuffer(const SmartPtr<GraphicBuff
 }
 
 void GraphicBufferTexture2DProperty::takeFormats(const GraphicBuffer& buffer) {
-    constexpr auto OPERATION = "GraphicBufferTexture2DProperty::setGraphicBuffer";
-    state.internalFormat = requireInternalFormat(buffer.getSpace(), OPERATION);
-    state.dataFormat = requireDataFormat(buffer.getSpace(), OPERATION);
-    state.dataType = requireDataType(buffer.getFormat(), OPERATION);
+    constexpr auto operationName = "GraphicBufferTexture2DProperty::setGraphicBuffer";
+    state.internalFormat = requireInternalFormat(buffer.getSpace(), operationName);
+    state.dataFormat = requireDataFormat(buffer.getSpace(), operationName);
+    state.dataType = requireDataType(buffer.getFormat(), operationName);
     state.width = buffer.getWidth();
     state.height = buffer.getHeight();
     state.compressedType = buffer.getCompressedType();

@@ -9,7 +9,7 @@ namespace Mirath::EngineModel {
 namespace {
 
 bool isPoint(AttachmentPoint point) {
-    return point >= 0 && point < ATTACHMENT_POINT_COUNT;
+    return point >= 0 && point < AttachmentPointCount;
 }
 
 } // namespace

@@ -37,7 +37,7 @@ public:
         uint32_t width = 1;
         uint32_t height = 1;
         uint32_t antiAliasingType = 0;
-        std::array<Attachment, ATTACHMENT_POINT_COUNT> attachments;
+        std::array<Attachment, AttachmentPointCount> attachments;
     };
 
     RenderTarget() = default;
@@ -82,7 +82,7 @@ private:
     std::atomic<uint32_t> width = 1;
     std::atomic<uint32_t> height = 1;
     std::atomic<uint32_t> antiAliasingType = 0;
-    std::array<Contents::Attachment, ATTACHMENT_POINT_COUNT> attachments;
+    std::array<Contents::Attachment, AttachmentPointCount> attachments;
     CacheSlot cache;
     SelfReference<RenderTarget> selfReference{this};
 };

@@ -12,7 +12,7 @@ namespace {
 
 using Rect = RectanglePacker::Rect;
 
-constexpr int32_t LARGEST_SIDE = std::numeric_limits<int16_t>::max();
+constexpr int32_t largestSide = std::numeric_limits<int16_t>::max();
 
 uint32_t areaOf(int16_t width, int16_t height) {
     return uint32_t(width) * uint32_t(height);
@@ -43,7 +43,7 @@ bool absorb(Rect& a, const Rect& b) {
 
 SkylineBinPacker::SkylineBinPacker(uint16_t binWidth, uint16_t binHeight)
     : binWidth(binWidth), binHeight(binHeight) {
-    if (binWidth > LARGEST_SIDE || binHeight > LARGEST_SIDE)
+    if (binWidth > largestSide || binHeight > largestSide)
         throw Exception("SkylineBinPacker, the bin is too large");
     skyline.push_back({0, 0, int16_t(binWidth)});
 }
@@ -126,7 +126,7 @@ void SkylineBinPacker::splitFreeRectangle(const Rect& free, const Size& size) {
 
 // Lowest top first; among equals the narrowest node.
 std::optional<Rect> SkylineBinPacker::insertOnSkyline(const Size& size) {
-    std::tuple<int32_t, int32_t> best{LARGEST_SIDE, LARGEST_SIDE};
+    std::tuple<int32_t, int32_t> best{largestSide, largestSide};
     std::size_t bestIndex = skyline.size();
     int32_t bestLevel = 0;
     for (std::size_t i = 0; i < skyline.size(); ++i) {

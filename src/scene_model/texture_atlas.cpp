@@ -20,7 +20,7 @@ namespace {
 
 using Patch = Texture2DProperty::Patch;
 
-constexpr uint16_t LARGEST_SIDE = std::numeric_limits<int16_t>::max();
+constexpr uint16_t largestSide = std::numeric_limits<int16_t>::max();
 
 // Reaches the kinds of textures that an atlas can lie in. Graphic-buffer and image textures are visited as
 // the first one.
@@ -145,7 +145,7 @@ void TextureAtlas::createPacker() {
 }
 
 TextureAtlas::Key TextureAtlas::addRect(uint16_t rectWidth, uint16_t rectHeight) {
-    if (rectWidth > LARGEST_SIDE || rectHeight > LARGEST_SIDE)
+    if (rectWidth > largestSide || rectHeight > largestSide)
         return 0;
     const RectanglePacker::Rect rect = packer->insert({int16_t(rectWidth), int16_t(rectHeight)});
     if (rect.height < 1)

@@ -30,7 +30,7 @@ void Frustum::update(const Matrix4f& projection, const Matrix4f& world) {
 }
 
 Vector4f Frustum::getPlane(int index) const {
-    if (index < 0 || index >= PLANE_COUNT)
+    if (index < 0 || index >= PlaneCount)
         throw Exception("Illegal plane is requested");
     return planes[static_cast<size_t>(index)];
 }

@@ -11,14 +11,14 @@ namespace Mirath::EngineModel {
 
 class Frustum {
 public:
-    enum Plane : int { Left, Right, Bottom, Top, Near, Far, PLANE_COUNT };
+    enum Plane : int { Left, Right, Bottom, Top, Near, Far, PlaneCount };
 
     // `world` is the camera's. A projection without depth gives planes that are not finite.
     void update(const Math::Matrix4f& projection, const Math::Matrix4f& world);
 
     // (a, b, c, d) with a unit normal that points into the volume. Throws for any other index.
     [[nodiscard]] Math::Vector4f getPlane(int index) const;
-    [[nodiscard]] const std::array<Math::Vector4f, PLANE_COUNT>& getPlanes() const { return planes; }
+    [[nodiscard]] const std::array<Math::Vector4f, PlaneCount>& getPlanes() const { return planes; }
 
     // May be true for a box beside a corner of the volume, never false for one that reaches into it.
     [[nodiscard]] bool intersectsBox(const BoundingBox& box) const;
@@ -33,7 +33,7 @@ public:
     [[nodiscard]] bool operator==(const Frustum& other) const { return planes == other.planes; }
 
 private:
-    std::array<Math::Vector4f, PLANE_COUNT> planes;
+    std::array<Math::Vector4f, PlaneCount> planes;
 };
 
 } // namespace Mirath::EngineModel

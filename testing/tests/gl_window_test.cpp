@@ -16,7 +16,7 @@ using zel_testing::samePicture;
 
 namespace {
 
-constexpr Pixel RED{255, 0, 0, 255}, GREEN{0, 255, 0, 255}, BLUE{0, 0, 255, 255}, UNDEFINED{255, 0, 255, 255};
+constexpr Pixel red{255, 0, 0, 255}, GREEN{0, 255, 0, 255}, BLUE{0, 0, 255, 255}, UNDEFINED{255, 0, 255, 255};
 
 void fill(const Pixel& color) {
     glClearColor(color[0] / 255.f, color[1] / 255.f, color[2] / 255.f, color[3] / 255.f);
@@ -42,11 +42,11 @@ EGLint bufferAge() {
 TEST(GlWindow, showsWhatWasDrawnTheRightWayUp) {
     GlWindow window(20, 10);
     fill(BLUE);
-    fill(RED, 0, 0, 5, 2);
+    fill(red, 0, 0, 5, 2);
     Picture expected(20, 10, BLUE);
     for (int x = 0; x < 5; ++x) {
-        expected.set(x, 8, RED);
-        expected.set(x, 9, RED);
+        expected.set(x, 8, red);
+        expected.set(x, 9, red);
     }
     EXPECT_TRUE(samePicture(expected, window.drawn()));
     window.swap();
@@ -59,7 +59,7 @@ TEST(GlWindow, givesBackBuffersOfTheWantedAge) {
         settings.bufferAge = age;
         platform::setDriverSettings(settings);
         GlWindow window(8, 8);
-        const Pixel colors[] = {RED, GREEN, BLUE, RED, GREEN, BLUE};
+        const Pixel colors[] = {red, GREEN, BLUE, red, GREEN, BLUE};
         for (int frame = 0; frame < 6; ++frame) {
             const int known = age > 0 && frame >= age ? age : 0;
             EXPECT_EQ(bufferAge(), known);
@@ -99,21 +99,21 @@ TEST(GlWindow, showsOnlyTheDeclaredDamage) {
     ASSERT_TRUE(swapWithDamage);
     fill(BLUE);
     window.swap();
-    fill(RED);
+    fill(red);
     EGLint bottomLeft[] = {0, 0, 2, 3};
     ASSERT_TRUE(swapWithDamage(display, surface, bottomLeft, 1));
 
     const platform::WindowFrame frame = window.window()->lastFrame();
     EXPECT_EQ(frame.damage, (WindowArea{0, 5, 2, 3}));
     const Picture shown = window.window().picture();
-    EXPECT_EQ(shown.at(0, 7), RED);
+    EXPECT_EQ(shown.at(0, 7), red);
     EXPECT_EQ(shown.at(0, 4), BLUE);
     EXPECT_EQ(shown.at(2, 7), BLUE);
 }
 
 TEST(GlWindowThreads, drawIntoTheirOwnWindows) {
     std::vector<std::jthread> threads;
-    for (const Pixel& color : {RED, GREEN, BLUE}) {
+    for (const Pixel& color : {red, GREEN, BLUE}) {
         threads.emplace_back([color] {
             GlWindow window(16, 16);
             for (int frame = 0; frame < 20; ++frame) {

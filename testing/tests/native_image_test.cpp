@@ -23,9 +23,9 @@ using zel_testing::samePicture;
 
 namespace {
 
-constexpr int SIZE = 8;
-constexpr uint32_t USAGE = 0x133;
-constexpr EGLint PRESERVED[] = {EGL_IMAGE_PRESERVED_KHR, EGL_TRUE, EGL_NONE};
+constexpr int pictureSize = 8;
+constexpr uint32_t lockUsage = 0x133;
+constexpr EGLint preserved[] = {EGL_IMAGE_PRESERVED_KHR, EGL_TRUE, EGL_NONE};
 
 GLuint compile(GLenum type, const char* source) {
     const GLuint shader = glCreateShader(type);
@@ -74,13 +74,13 @@ struct Format {
     uint8_t orange[4]; // as the buffer stores it
 };
 
-constexpr Pixel ORANGE{255, 130, 0, 255}; // exact in RGB565, too
-constexpr Format FORMATS[] = {
+constexpr Pixel orangePixel{255, 130, 0, 255}; // exact in RGB565, too
+constexpr Format formats[] = {
     {1, 4, {255, 130, 0, 255}}, {3, 3, {255, 130, 0}}, {4, 2, {0x00, 0xFC}}, {5, 4, {0, 130, 255, 255}}};
 
 std::byte* lock(android::GraphicBuffer& buffer) {
     void* address = nullptr;
-    buffer.lock(USAGE, &address);
+    buffer.lock(lockUsage, &address);
     return static_cast<std::byte*>(address);
 }
 
@@ -94,25 +94,26 @@ void writePixel(android::GraphicBuffer& buffer, const Format& format, int x, int
 } // namespace
 
 TEST(NativeImage, showsLaterWritesAtTheNextDraw) {
-    for (const Format& format : FORMATS) {
+    for (const Format& format : formats) {
         for (const GLenum target : {GL_TEXTURE_2D, GL_TEXTURE_EXTERNAL_OES}) {
             SCOPED_TRACE("format " + std::to_string(format.code) + ", target " + std::to_string(target));
-            GlWindow window(SIZE, SIZE);
-            auto buffer = std::make_unique<android::GraphicBuffer>(SIZE, SIZE, format.code, USAGE, "test");
+            GlWindow window(pictureSize, pictureSize);
+            auto buffer = std::make_unique<android::GraphicBuffer>(pictureSize, pictureSize, format.code,
+                                                                   lockUsage, "test");
             const EGLImageKHR image =
                 eglCreateImageKHR(eglGetDisplay(EGL_DEFAULT_DISPLAY), EGL_NO_CONTEXT,
-                                  EGL_NATIVE_BUFFER_ANDROID, buffer->getNativeBuffer(), PRESERVED);
+                                  EGL_NATIVE_BUFFER_ANDROID, buffer->getNativeBuffer(), preserved);
             ASSERT_TRUE(image);
             createTexture(target, image);
             const TextureDrawing drawing(target);
             drawing.draw();
-            Picture expected(SIZE, SIZE, {0, 0, 0, uint8_t(format.bytes == 4 ? 0 : 255)});
+            Picture expected(pictureSize, pictureSize, {0, 0, 0, uint8_t(format.bytes == 4 ? 0 : 255)});
             EXPECT_TRUE(samePicture(expected, window.drawn()));
 
             writePixel(*buffer, format, 2, 1);
             buffer.reset();
             drawing.draw();
-            expected.set(2, SIZE - 2, ORANGE);
+            expected.set(2, pictureSize - 2, orangePixel);
             EXPECT_TRUE(samePicture(expected, window.drawn(), 1));
             EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR));
             EXPECT_TRUE(eglDestroyImageKHR(eglGetDisplay(EGL_DEFAULT_DISPLAY), image));
@@ -122,26 +123,27 @@ TEST(NativeImage, showsLaterWritesAtTheNextDraw) {
 }
 
 TEST(NativeImage, bringsDrawnPixelsToTheProcessor) {
-    for (const Format& format : FORMATS) {
+    for (const Format& format : formats) {
         SCOPED_TRACE("format " + std::to_string(format.code));
-        const GlWindow window(SIZE, SIZE);
+        const GlWindow window(pictureSize, pictureSize);
         const EGLDisplay display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
-        android::GraphicBuffer buffer(SIZE, SIZE, format.code, USAGE, "test");
+        android::GraphicBuffer buffer(pictureSize, pictureSize, format.code, lockUsage, "test");
         const EGLImageKHR image = eglCreateImageKHR(display, EGL_NO_CONTEXT, EGL_NATIVE_BUFFER_ANDROID,
-                                                    buffer.getNativeBuffer(), PRESERVED);
+                                                    buffer.getNativeBuffer(), preserved);
         const GLuint texture = createTexture(GL_TEXTURE_2D, image);
         GLuint framebuffer = 0;
         glGenFramebuffers(1, &framebuffer);
         glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
         const auto fillAndCompare = [&](bool destroyImage) {
-            glClearColor(ORANGE[0] / 255.f, ORANGE[1] / 255.f, ORANGE[2] / 255.f, 1);
+            glClearColor(orangePixel[0] / 255.f, orangePixel[1] / 255.f, orangePixel[2] / 255.f, 1);
             glClear(GL_COLOR_BUFFER_BIT);
             glFinish();
             if (destroyImage)
                 eglDestroyImageKHR(display, image);
             const std::byte* last =
-                lock(buffer) + ((SIZE - 1) * buffer.getNativeBuffer()->stride + SIZE - 1) * format.bytes;
+                lock(buffer) +
+                ((pictureSize - 1) * buffer.getNativeBuffer()->stride + pictureSize - 1) * format.bytes;
             EXPECT_EQ(std::memcmp(last, format.orange, format.bytes), 0);
             std::memset(const_cast<std::byte*>(last), 0, format.bytes);
             buffer.unlock();

@@ -13,7 +13,7 @@ namespace {
 
 using Divisions = std::vector<int32_t>;
 
-constexpr uint32_t BLACK = 0x000000FF;
+constexpr uint32_t black = 0x000000FF;
 constexpr const char* NOT_RECOGNIZED = "Image not recognized as Nine Patch image";
 
 // '#' marks a black pixel. Both texts begin with the shared corner; every other pixel differs from its
@@ -21,7 +21,7 @@ constexpr const char* NOT_RECOGNIZED = "Image not recognized as Nine Patch image
 Image makeBordered(std::string_view top, std::string_view left, uint32_t space = ColorConfig::RGBA,
                    uint32_t format = ColorConfig::Byte) {
     Image image(uint32_t(top.size()), uint32_t(left.size()), space, format);
-    const uint32_t marker = format == ColorConfig::RGB565 ? 0 : BLACK;
+    const uint32_t marker = format == ColorConfig::RGB565 ? 0 : black;
     for (uint32_t y = 0; y < image.getHeight(); ++y)
         for (uint32_t x = 0; x < image.getWidth(); ++x)
             image.setPixel(x, y, 0x10200030 + (x << 24) + (y << 16));
@@ -112,7 +112,7 @@ TEST(ImageNinePatch, ReadsAChunkWithinItsLength) {
 }
 
 // A compiled nine-patch of one pixel, whose file holds the numbers in another form than the bitmap's chunk.
-constexpr unsigned char COMPILED_PNG[] = {
+constexpr unsigned char compiledPng[] = {
     0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a, 0x00, 0x00, 0x00, 0x0d, 0x49, 0x48, 0x44, 0x52, 0x00,
     0x00, 0x00, 0x01, 0x00, 0x00, 0x00, 0x01, 0x08, 0x06, 0x00, 0x00, 0x00, 0x1f, 0x15, 0xc4, 0x89, 0x00,
     0x00, 0x00, 0x34, 0x6e, 0x70, 0x54, 0x63, 0x00, 0x02, 0x02, 0x01, 0x00, 0x00, 0x00, 0x00, 0x00, 0x00,
@@ -125,11 +125,11 @@ constexpr unsigned char COMPILED_PNG[] = {
 TEST(ImageNinePatch, ReadsTheChunkOfADecodedBitmap) {
     const zel_testing::JavaVm java;
     JNIEnv* env = java.env();
-    jbyteArray file = env->NewByteArray(sizeof COMPILED_PNG);
-    env->SetByteArrayRegion(file, 0, sizeof COMPILED_PNG, reinterpret_cast<const jbyte*>(COMPILED_PNG));
+    jbyteArray file = env->NewByteArray(sizeof compiledPng);
+    env->SetByteArrayRegion(file, 0, sizeof compiledPng, reinterpret_cast<const jbyte*>(compiledPng));
     jclass factory = env->FindClass("android/graphics/BitmapFactory");
     jmethodID decode = env->GetStaticMethodID(factory, "decodeByteArray", "([BII)Landroid/graphics/Bitmap;");
-    jobject bitmap = env->CallStaticObjectMethod(factory, decode, file, 0, jint(sizeof COMPILED_PNG));
+    jobject bitmap = env->CallStaticObjectMethod(factory, decode, file, 0, jint(sizeof compiledPng));
     ASSERT_EQ(java.takeException(), "");
     ASSERT_NE(bitmap, nullptr);
     jmethodID getChunk = env->GetMethodID(env->GetObjectClass(bitmap), "getNinePatchChunk", "()[B");

@@ -15,17 +15,17 @@ namespace {
 using Glyphs = System::SmartPtr<std::vector<TtfGlyph>>;
 
 // More points than this have no numbers in a TrueType file. Broken files name large glyphs over and over.
-constexpr size_t LARGEST_POINT_COUNT = 65536;
+constexpr size_t largestPointCount = 65536;
 
 // Symbol fonts have their characters in the private use area.
-constexpr uint32_t SYMBOL_OFFSET = 0xF000;
+constexpr uint32_t symbolOffset = 0xF000;
 
 // The block grows with what arrives, since the length is only what the stream claims.
 bool readAll(System::Stream& stream, uint64_t length, std::vector<uint8_t>& bytes) {
-    constexpr uint64_t FIRST_BLOCK = 1 << 20;
+    constexpr uint64_t firstBlock = 1 << 20;
     while (bytes.size() < length) {
         const uint64_t begin = bytes.size();
-        bytes.resize(std::min(length, std::max(2 * begin, FIRST_BLOCK)));
+        bytes.resize(std::min(length, std::max(2 * begin, firstBlock)));
         if (!System::readExactly(stream, begin, bytes.size() - begin, bytes.data() + begin))
             return false;
     }
@@ -47,7 +47,7 @@ uint32_t findInSegments(const TtfFont::Format4& table, uint32_t code) {
         const uint16_t glyph = table.glyphIdArray[size_t(index)];
         return glyph == 0 ? 0 : uint16_t(glyph + segment.idDelta);
     }
-    return FontManagerTtf::NOT_COVERED;
+    return FontManagerTtf::notCovered;
 }
 
 } // namespace
@@ -105,7 +105,7 @@ Glyphs FontManagerTtf::getGlyphOutline(const std::string& name, uint32_t code) {
             continue;
         const TtfGlyph& glyph = font->glyphs[component];
         pointCount += glyph.xCoordinates.size() + glyph.instructions.size();
-        if (pointCount <= LARGEST_POINT_COUNT)
+        if (pointCount <= largestPointCount)
             record = glyph;
     }
     return outline;
@@ -132,15 +132,15 @@ bool FontManagerTtf::readFontData(const void* bytes, size_t size, TtfFont& font)
 }
 
 uint32_t FontManagerTtf::glyphIndexFormat0(const TtfFont& font, uint32_t code) {
-    return code < font.glyphIdArray0.size() ? font.glyphIdArray0[code] : NOT_COVERED;
+    return code < font.glyphIdArray0.size() ? font.glyphIdArray0[code] : notCovered;
 }
 
 uint32_t FontManagerTtf::glyphIndexFormat4(const TtfFont& font, uint32_t code) {
     if (code > std::numeric_limits<uint16_t>::max())
-        return NOT_COVERED;
+        return notCovered;
     if (font.unicodeEncoding == 0) {
-        const uint32_t glyph = findInSegments(font.format4, code + SYMBOL_OFFSET);
-        if (glyph != NOT_COVERED)
+        const uint32_t glyph = findInSegments(font.format4, code + symbolOffset);
+        if (glyph != notCovered)
             return glyph;
         // Unicode tables may carry the same number as symbol tables.
     }
@@ -154,13 +154,13 @@ uint32_t FontManagerTtf::glyphIndexFormat12(const TtfFont& font, uint32_t code) 
         const auto glyph = int32_t(code - group.startCharCode + group.startGlyphID);
         return glyph < 0 ? 0 : uint32_t(glyph);
     }
-    return NOT_COVERED;
+    return notCovered;
 }
 
 uint32_t FontManagerTtf::findGlyphIndex(const TtfFont& font, uint32_t code) {
     for (const auto find : {glyphIndexFormat4, glyphIndexFormat0, glyphIndexFormat12}) {
         const uint32_t glyph = find(font, code);
-        if (glyph != NOT_COVERED)
+        if (glyph != notCovered)
             return glyph < font.glyphs.size() ? glyph : 0;
     }
     return 0;

@@ -13,7 +13,7 @@ namespace Mirath::Image {
 
 class FontManagerTtf : public IFontManagerTtf {
 public:
-    static constexpr uint32_t NOT_COVERED = 0xFFFFFFFF;
+    static constexpr uint32_t notCovered = 0xFFFFFFFF;
 
     bool loadFont(const System::SmartPtr<System::Stream>& stream, const std::string& name) override;
     [[nodiscard]] bool isFontLoaded(const std::string& name) override;

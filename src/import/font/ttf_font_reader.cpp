@@ -69,7 +69,7 @@ bool TtfFontReader::findTables() {
 }
 
 void TtfFontReader::readNameTable() {
-    constexpr uint16_t FULL_NAME = 4;
+    constexpr uint16_t fullName = 4;
     font.name = "unknown name";
     if (!hasName)
         return;
@@ -82,7 +82,7 @@ void TtfFontReader::readNameTable() {
         const uint16_t nameID = readUInt16();
         const uint16_t length = readUInt16();
         const uint16_t offset = readUInt16();
-        if (failed || nameID != FULL_NAME)
+        if (failed || nameID != fullName)
             continue;
         seek(table + stringOffset + offset);
         font.name = readString(length);
@@ -208,7 +208,7 @@ void TtfFontReader::readFlags(TtfGlyph& glyph) {
         if (repeatCount > 0) {
             --repeatCount;
         } else {
-            flags.bits = readUInt8() & TtfPointFlags::KNOWN;
+            flags.bits = readUInt8() & TtfPointFlags::known;
             if (flags.has(TtfPointFlags::REPEAT_FLAG)) {
                 repeatCount = readUInt8();
                 flags.bits &= uint8_t(~TtfPointFlags::REPEAT_FLAG);
@@ -254,7 +254,7 @@ bool TtfFontReader::readCompositeGlyph(TtfGlyph& glyph) {
 }
 
 void TtfFontReader::readComponent(TtfGlyph& glyph) {
-    const TtfComponentFlags flags{uint16_t(readUInt16() & TtfComponentFlags::KNOWN)};
+    const TtfComponentFlags flags{uint16_t(readUInt16() & TtfComponentFlags::known)};
     glyph.componentFlags.push_back(flags);
     glyph.componentGlyphs.push_back(readUInt16());
     const auto readArgument = [&]() -> int16_t {
@@ -348,12 +348,12 @@ void TtfFontReader::readFormat0(uint64_t subtable) {
 }
 
 void TtfFontReader::readFormat12(uint64_t subtable) {
-    constexpr uint64_t GROUP_SIZE = 12;
+    constexpr uint64_t groupSize = 12;
     seek(subtable + 12);
     const uint32_t numGroups = readUInt32();
     if (failed)
         return;
-    font.format12.numGroups = uint32_t(std::min<uint64_t>(numGroups, bytesLeft() / GROUP_SIZE));
+    font.format12.numGroups = uint32_t(std::min<uint64_t>(numGroups, bytesLeft() / groupSize));
     font.format12.groups.resize(font.format12.numGroups);
     for (TtfGroup& group : font.format12.groups) {
         group.startCharCode = readUInt32();

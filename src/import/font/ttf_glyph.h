@@ -18,7 +18,7 @@ struct TtfPointFlags {
         X_IS_SAME_OR_POSITIVE_X_SHORT_VECTOR = 1 << 4,
         Y_IS_SAME_OR_POSITIVE_Y_SHORT_VECTOR = 1 << 5,
     };
-    static constexpr uint8_t KNOWN = 0x3F;
+    static constexpr uint8_t known = 0x3F;
 
     [[nodiscard]] bool has(Flag flag) const { return bits & flag; }
 
@@ -37,7 +37,7 @@ struct TtfComponentFlags {
         WE_HAVE_A_TWO_BY_TWO = 1 << 7,
         WE_HAVE_INSTRUCTIONS = 1 << 8,
     };
-    static constexpr uint16_t KNOWN = 0x1EF;
+    static constexpr uint16_t known = 0x1EF;
 
     [[nodiscard]] bool has(Flag flag) const { return bits & flag; }
 
@@ -46,12 +46,12 @@ struct TtfComponentFlags {
 
 // x' = xScale x + scale10 y, y' = scale01 x + yScale y. Numbers of 2 bits before and 14 after the point.
 struct TtfTransform {
-    static constexpr int16_t ONE = 0x4000;
+    static constexpr int16_t one = 0x4000;
 
-    int16_t xScale = ONE;
+    int16_t xScale = one;
     int16_t scale01 = 0;
     int16_t scale10 = 0;
-    int16_t yScale = ONE;
+    int16_t yScale = one;
 
     bool operator==(const TtfTransform&) const = default;
 };

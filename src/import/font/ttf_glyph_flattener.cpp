@@ -9,7 +9,7 @@ namespace {
 
 // Cut towards zero, as every coordinate of an outline.
 int16_t scale(int16_t coordinate, int16_t factor) {
-    return int16_t(int32_t(coordinate) * factor / TtfTransform::ONE);
+    return int16_t(int32_t(coordinate) * factor / TtfTransform::one);
 }
 
 class Flattener {
@@ -22,9 +22,9 @@ public:
 
 private:
     // Broken files nest without end or name the same glyphs over and over.
-    static constexpr size_t DEEPEST = 32;
-    static constexpr size_t MOST_GLYPHS = 65536;
-    static constexpr size_t MOST_POINTS = 65536;
+    static constexpr size_t deepest = 32;
+    static constexpr size_t mostGlyphs = 65536;
+    static constexpr size_t mostPoints = 65536;
 
     void addSimple(const TtfGlyph& glyph);
     void addComposite(const TtfGlyph& glyph);
@@ -37,12 +37,12 @@ private:
 };
 
 void Flattener::add(uint32_t index) {
-    if (index >= font.glyphs.size() || ++glyphCount > MOST_GLYPHS)
+    if (index >= font.glyphs.size() || ++glyphCount > mostGlyphs)
         return;
     const TtfGlyph& glyph = font.glyphs[index];
     if (glyph.numberOfContours > 0)
         addSimple(glyph);
-    if (glyph.numberOfContours >= 0 || path.size() == DEEPEST ||
+    if (glyph.numberOfContours >= 0 || path.size() == deepest ||
         std::find(path.begin(), path.end(), index) != path.end())
         return;
     path.push_back(index);
@@ -52,7 +52,7 @@ void Flattener::add(uint32_t index) {
 
 void Flattener::addSimple(const TtfGlyph& glyph) {
     pointCount += glyph.xCoordinates.size();
-    if (pointCount <= MOST_POINTS)
+    if (pointCount <= mostPoints)
         outline.push_back(glyph);
 }
 

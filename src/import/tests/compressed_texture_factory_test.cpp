@@ -244,14 +244,14 @@ TEST(CompressedTextureFactory, DecodesRandomBlocksAsTheDriverDoes) {
         {GL_COMPRESSED_SIGNED_R11_EAC, "R Signed", ColorConfig::R, ColorConfig::RGB, 1 / 127.F},
         {GL_COMPRESSED_SIGNED_RG11_EAC, "RG Signed", ColorConfig::RG, ColorConfig::RGB, 1 / 127.F},
     };
-    constexpr uint32_t WIDTH = 127; // the last blocks reach over the edges
-    constexpr uint32_t HEIGHT = 126;
+    constexpr uint32_t pictureWidth = 127; // the last blocks reach over the edges
+    constexpr uint32_t pictureHeight = 126;
     const RootLog log;
     for (const auto& expected : CASES) {
         const Bytes blocks =
-            makeRandomBlocks(expected.code, Factory::getDataSize(expected.code, WIDTH, HEIGHT));
-        const Factory::Buffer level(new GraphicBufferRawMemory(blocks.size(), WIDTH, HEIGHT, expected.space,
-                                                               ColorConfig::Byte, expected.code));
+            makeRandomBlocks(expected.code, Factory::getDataSize(expected.code, pictureWidth, pictureHeight));
+        const Factory::Buffer level(new GraphicBufferRawMemory(
+            blocks.size(), pictureWidth, pictureHeight, expected.space, ColorConfig::Byte, expected.code));
         std::copy(blocks.begin(), blocks.end(), static_cast<uint8_t*>(level->lock()));
         const std::vector<FloatPixel> byDriver = decodeWithDriver(*level);
         for (const bool hasRg : {true, false}) {
@@ -339,14 +339,14 @@ TEST(CompressedTextureFactory, ReadsFilesOfOtherTools) {
 
 TEST(AstcDecoder, PutsTheLastRowFirstWhenAsked) {
     const Bytes file = readFixture("gradient.astc");
-    constexpr std::size_t ROW = 32 * 4;
-    Bytes upright(16 * ROW);
-    Bytes flipped(16 * ROW);
+    constexpr std::size_t rowBytes = 32 * 4;
+    Bytes upright(16 * rowBytes);
+    Bytes flipped(16 * rowBytes);
     AstcDecoder::decode(file.data() + 16, file.size() - 16, upright.data(), 32, 16, 6, 5);
     AstcDecoder::decode(file.data() + 16, file.size() - 16, flipped.data(), 32, 16, 6, 5, true);
     for (std::size_t row = 0; row < 16; ++row)
-        EXPECT_TRUE(std::equal(upright.begin() + row * ROW, upright.begin() + (row + 1) * ROW,
-                               flipped.begin() + (15 - row) * ROW));
+        EXPECT_TRUE(std::equal(upright.begin() + row * rowBytes, upright.begin() + (row + 1) * rowBytes,
+                               flipped.begin() + (15 - row) * rowBytes));
 }
 
 // Readers
@@ -403,36 +403,36 @@ TEST(CompressedTextureFactory, FindsTheLevelsOfEachKindOfFile) {
 }
 
 TEST(CompressedTextureFactory, RefusesWhatItCannotRead) {
-    constexpr auto HEADER = "Corrupted texture file header";
-    constexpr auto DATA = "Corrupted texture file";
-    constexpr auto UNKNOWN = "Unknown texture compression file format";
+    constexpr auto headerRefusal = "Corrupted texture file header";
+    constexpr auto dataRefusal = "Corrupted texture file";
+    constexpr auto unknownRefusal = "Unknown texture compression file format";
     Bytes badPixelFormat = makeDds("DXT1", 4, 4, 1, 8);
     badPixelFormat[76] = 31;
     const struct {
         Bytes file;
         const char* problem;
     } CASES[] = {
-        {{}, UNKNOWN},
-        {{'P', 'K'}, UNKNOWN},
-        {{'G', 'I', 'F', '8', '9', 'a'}, UNKNOWN},
-        {{'P', 'K', 'M'}, HEADER},
+        {{}, unknownRefusal},
+        {{'P', 'K'}, unknownRefusal},
+        {{'G', 'I', 'F', '8', '9', 'a'}, unknownRefusal},
+        {{'P', 'K', 'M'}, headerRefusal},
         {makePkm(2, 4, 4, 8), "Unsupported PKM texture compression"},
-        {makePkm(1, 32769, 1, 65544), HEADER},
-        {makePkm(0, 13, 7, 63), DATA},
+        {makePkm(1, 32769, 1, 65544), headerRefusal},
+        {makePkm(0, 13, 7, 63), dataRefusal},
         {makeAstc(3, 3, 4, 4, 64), "Unsupported ASTC texture compression"},
         {makeAstc(4, 4, 4, 4, 64, 2), "Corrupted texture file (3d texture)"},
         {makeDds("DX10", 4, 4, 1, 8), "Unsupported DDS texture format"},
         {makeDds("DXT2", 4, 4, 1, 8), "Unsupported DDS texture compression"},
-        {makeDds("DXT1", 4, 4, 0, 8), UNKNOWN},
-        {badPixelFormat, HEADER},
-        {makeDds("ETC ", 262144, 262144, 1, 0), HEADER}, // 2^32 bytes
-        {makeDds("ETC ", 32768, 32768, 1, 8), DATA},
+        {makeDds("DXT1", 4, 4, 0, 8), unknownRefusal},
+        {badPixelFormat, headerRefusal},
+        {makeDds("ETC ", 262144, 262144, 1, 0), headerRefusal}, // 2^32 bytes
+        {makeDds("ETC ", 32768, 32768, 1, 8), dataRefusal},
         {Ktx{.endianness = 0x01020304}.write(), "Corrupted texture file (little endian)"},
         {Ktx{.type = 0x1401}.write(), "Corrupted texture file (uncompressed)"},
         {Ktx{.arraySize = 1}.write(), "Corrupted texture file (array texture)"},
-        {Ktx{.levelSizes = {}}.write(), UNKNOWN},
-        {Ktx{.levelSizes = {64, 15}}.write(), DATA},
-        {Ktx{.levelSizes = {4}}.write(), DATA},
+        {Ktx{.levelSizes = {}}.write(), unknownRefusal},
+        {Ktx{.levelSizes = {64, 15}}.write(), dataRefusal},
+        {Ktx{.levelSizes = {4}}.write(), dataRefusal},
     };
     const Device device;
     for (const auto& [file, problem] : CASES)

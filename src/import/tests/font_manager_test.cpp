@@ -66,10 +66,10 @@ TEST(FontManagerTtf, KeepsTheFirstFontOfAName) {
 }
 
 TEST(FontManagerTtf, ListsTheComponentsBehindTheirGlyph) {
-    constexpr int MORE = TtfComponentFlags::MORE_COMPONENTS | TtfComponentFlags::ARG_1_AND_2_ARE_WORDS;
-    constexpr int LAST = TtfComponentFlags::ARG_1_AND_2_ARE_WORDS;
-    const FontBytes composite{-1, 0, 0, 7, 7, MORE, 1, 0, 0, MORE, 99, 0, 0, LAST, 2, 0, 0};
-    const FontBytes inner{-1, 0, 0, 5, 5, LAST, 2, 0, 0};
+    constexpr int more = TtfComponentFlags::MORE_COMPONENTS | TtfComponentFlags::ARG_1_AND_2_ARE_WORDS;
+    constexpr int last = TtfComponentFlags::ARG_1_AND_2_ARE_WORDS;
+    const FontBytes composite{-1, 0, 0, 7, 7, more, 1, 0, 0, more, 99, 0, 0, last, 2, 0, 0};
+    const FontBytes inner{-1, 0, 0, 5, 5, last, 2, 0, 0};
     FontBytes cmap{0, 1, 3, 1, 0, 12};
     cmap.add(FontBytes{4, 34, 0, 4, 0, 0, 0, 'A', 0xFFFF, 0, 'A', 0xFFFF, 0 - 'A', 1, 0, 0, 0});
     FontFile file = FontFile::make({composite, inner, {0, 0, 0, 3, 3}}, cmap);

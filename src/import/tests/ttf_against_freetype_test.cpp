@@ -103,7 +103,7 @@ void compareComponents(const TtfGlyph& glyph, FT_GlyphSlot expected) {
     for (uint32_t i = 0; i < expected->num_subglyphs; ++i) {
         const FreeTypeFace::SubGlyph part = FreeTypeFace::getSubGlyph(expected, i);
         EXPECT_EQ(glyph.componentGlyphs[i], part.index);
-        EXPECT_EQ(glyph.componentFlags[i].bits, part.flags & TtfComponentFlags::KNOWN);
+        EXPECT_EQ(glyph.componentFlags[i].bits, part.flags & TtfComponentFlags::known);
         EXPECT_EQ(glyph.xCoordinates[i], part.argument1);
         EXPECT_EQ(glyph.yCoordinates[i], part.argument2);
         const TtfTransform& transform = glyph.componentTransforms[i];

@@ -18,11 +18,11 @@ using Coordinates = std::vector<int16_t>;
 
 constexpr const char* REAL_FONT = "/usr/share/fonts/truetype/dejavu/DejaVuSansMono-Bold.ttf";
 
-constexpr int WORDS = TtfComponentFlags::ARG_1_AND_2_ARE_WORDS;
-constexpr int MOVED = TtfComponentFlags::ARGS_ARE_XY_VALUES;
-constexpr int SCALED = TtfComponentFlags::WE_HAVE_A_SCALE;
-constexpr int STRETCHED = TtfComponentFlags::WE_HAVE_AN_X_AND_Y_SCALE;
-constexpr int MORE = TtfComponentFlags::MORE_COMPONENTS;
+constexpr int words = TtfComponentFlags::ARG_1_AND_2_ARE_WORDS;
+constexpr int moved = TtfComponentFlags::ARGS_ARE_XY_VALUES;
+constexpr int scaled = TtfComponentFlags::WE_HAVE_A_SCALE;
+constexpr int stretched = TtfComponentFlags::WE_HAVE_AN_X_AND_Y_SCALE;
+constexpr int more = TtfComponentFlags::MORE_COMPONENTS;
 
 // (0, 0), (100, 0), (100, 50), of which the last two share their flags.
 FontBytes makeTriangle() {
@@ -39,11 +39,11 @@ FontBytes makeCmap() {
 }
 
 FontFile makeFont() {
-    FontBytes scaledFirst{-1, 0, 0, 150, 70, MOVED | SCALED | MORE, 1};
-    scaledFirst.add8(-1).add8(2).add16(0x2000).add(FontBytes{MOVED | WORDS, 1, 300, -300});
-    const FontBytes nested{-1, 0,    0, 9,      9,       MOVED | WORDS | STRETCHED | MORE,
-                           2,  1000, 0, 0x4000, -0x4000, WORDS | MORE,
-                           3,  0,    0, WORDS,  77,      5,
+    FontBytes scaledFirst{-1, 0, 0, 150, 70, moved | scaled | more, 1};
+    scaledFirst.add8(-1).add8(2).add16(0x2000).add(FontBytes{moved | words, 1, 300, -300});
+    const FontBytes nested{-1, 0,    0, 9,      9,       moved | words | stretched | more,
+                           2,  1000, 0, 0x4000, -0x4000, words | more,
+                           3,  0,    0, words,  77,      5,
                            6}; // itself, then a glyph that is not there
     return FontFile::make({{}, makeTriangle(), scaledFirst, nested}, makeCmap());
 }
@@ -128,7 +128,7 @@ TEST(TtfFontReader, LeavesUnsoundGlyphsEmpty) {
 
 // Two locations in turn make every glyph the same large one.
 TEST(TtfFontReader, HoldsNoMoreThanTheFileJustifies) {
-    constexpr int GLYPHS = 60000;
+    constexpr int glyphTotal = 60000;
     FontBytes simple{1, 0, 0, 9, 9, 19999, 0};
     for (int i = 0; i < 20000; i += 250)
         simple.add8(0x39).add8(249);
@@ -137,9 +137,9 @@ TEST(TtfFontReader, HoldsNoMoreThanTheFileJustifies) {
     for (const FontBytes& glyph : {simple, instructed}) {
         FontFile file = FontFile::make({glyph}, makeCmap());
         FontBytes& loca = file.tables["loca"];
-        for (int i = 2; i <= GLYPHS; ++i)
+        for (int i = 2; i <= glyphTotal; ++i)
             loca.add32(i % 2 ? uint32_t(glyph.size()) : 0);
-        file.tables["maxp"] = {1, 0, GLYPHS};
+        file.tables["maxp"] = {1, 0, glyphTotal};
         const TtfFont font = readSound(file);
         const size_t entries = std::accumulate(font.glyphs.begin(), font.glyphs.end(), size_t(0),
                                                [](size_t sum, const TtfGlyph& part) {

@@ -47,8 +47,8 @@ void decode(const uint8_t* blocks, std::size_t size, uint8_t* pixels, uint32_t w
     const Context context = createContext(blockX, blockY);
     void* slice = pixels;
     astcenc_image image{width, height, 1, ASTCENC_TYPE_U8, &slice};
-    constexpr astcenc_swizzle UNCHANGED{ASTCENC_SWZ_R, ASTCENC_SWZ_G, ASTCENC_SWZ_B, ASTCENC_SWZ_A};
-    require(astcenc_decompress_image(context.get(), blocks, size, &image, &UNCHANGED, 0));
+    constexpr astcenc_swizzle unchanged{ASTCENC_SWZ_R, ASTCENC_SWZ_G, ASTCENC_SWZ_B, ASTCENC_SWZ_A};
+    require(astcenc_decompress_image(context.get(), blocks, size, &image, &unchanged, 0));
     if (flip)
         flipRows(pixels, std::size_t(width) * 4, height);
 }

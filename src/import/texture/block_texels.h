@@ -8,14 +8,14 @@
 namespace Mirath {
 
 struct BlockTexels {
-    static constexpr unsigned SIDE = 4;
-    static constexpr std::size_t LARGEST_SIZE = SIDE * SIDE * 4; // bytes
+    static constexpr unsigned sideLength = 4;
+    static constexpr std::size_t largestSize = sideLength * sideLength * 4; // bytes
 
     uint8_t* first = nullptr;
     std::size_t texelSize = 0; // bytes
 
     [[nodiscard]] uint8_t* at(unsigned column, unsigned row) const {
-        return first + (row * SIDE + column) * texelSize;
+        return first + (row * sideLength + column) * texelSize;
     }
 };
 

@@ -8,18 +8,18 @@ namespace {
 
 using Image::ColorConfig;
 
-constexpr BlockFootprint FOUR_BY_FOUR{4, 4};
+constexpr BlockFootprint fourByFour{4, 4};
 
 constexpr CompressedFormat makeSampledOnly(uint32_t code, uint8_t blockSize) {
-    return {code, FOUR_BY_FOUR, blockSize, ColorConfig::RGBA, ColorConfig::Byte, false};
+    return {code, fourByFour, blockSize, ColorConfig::RGBA, ColorConfig::Byte, false};
 }
 
 constexpr CompressedFormat makeEtc(uint32_t code, uint8_t blockSize, ColorConfig::Space space,
                                    ColorConfig::Format format = ColorConfig::Byte) {
-    return {code, FOUR_BY_FOUR, blockSize, space, format, true};
+    return {code, fourByFour, blockSize, space, format, true};
 }
 
-constexpr CompressedFormat FORMATS[] = {
+constexpr CompressedFormat formats[] = {
     makeSampledOnly(GL_COMPRESSED_RGB_S3TC_DXT1_EXT, 8),
     makeSampledOnly(GL_COMPRESSED_RGBA_S3TC_DXT1_EXT, 8),
     makeSampledOnly(GL_COMPRESSED_RGBA_S3TC_DXT3_EXT, 16),
@@ -38,10 +38,10 @@ constexpr CompressedFormat FORMATS[] = {
 };
 
 std::optional<CompressedFormat> findAstcFormat(uint32_t code, uint32_t firstCode, bool isDecodable) {
-    if (code < firstCode || code - firstCode >= ASTC_FOOTPRINTS.size())
+    if (code < firstCode || code - firstCode >= astcFootprints.size())
         return std::nullopt;
     return CompressedFormat{
-        code, ASTC_FOOTPRINTS[code - firstCode], 16, ColorConfig::RGBA, ColorConfig::Byte, isDecodable};
+        code, astcFootprints[code - firstCode], 16, ColorConfig::RGBA, ColorConfig::Byte, isDecodable};
 }
 
 } // namespace
@@ -51,7 +51,7 @@ uint64_t CompressedFormat::getDataSize(uint32_t width, uint32_t height) const {
 }
 
 std::optional<CompressedFormat> findCompressedFormat(uint32_t code) {
-    for (const CompressedFormat& format : FORMATS)
+    for (const CompressedFormat& format : formats)
         if (format.code == code)
             return format;
     if (const auto astc = findAstcFormat(code, GL_COMPRESSED_RGBA_ASTC_4x4_KHR, true))

@@ -32,20 +32,20 @@ struct CompressedFormat {
 };
 
 // In the order of the codes from GL_COMPRESSED_RGBA_ASTC_4x4_KHR, and of their sRGB variants.
-inline constexpr std::array<BlockFootprint, 14> ASTC_FOOTPRINTS{{{4, 4},
-                                                                 {5, 4},
-                                                                 {5, 5},
-                                                                 {6, 5},
-                                                                 {6, 6},
-                                                                 {8, 5},
-                                                                 {8, 6},
-                                                                 {8, 8},
-                                                                 {10, 5},
-                                                                 {10, 6},
-                                                                 {10, 8},
-                                                                 {10, 10},
-                                                                 {12, 10},
-                                                                 {12, 12}}};
+inline constexpr std::array<BlockFootprint, 14> astcFootprints{{{4, 4},
+                                                                {5, 4},
+                                                                {5, 5},
+                                                                {6, 5},
+                                                                {6, 6},
+                                                                {8, 5},
+                                                                {8, 6},
+                                                                {8, 8},
+                                                                {10, 5},
+                                                                {10, 6},
+                                                                {10, 8},
+                                                                {10, 10},
+                                                                {12, 10},
+                                                                {12, 12}}};
 
 [[nodiscard]] constexpr uint64_t divideRoundUp(uint64_t value, uint64_t divisor) {
     return (value + divisor - 1) / divisor;

@@ -23,8 +23,8 @@ void decode(const uint8_t* bytes, unsigned channel, const BlockTexels& texels, T
     const int multiplier = getField(block, 52, 4);
     const auto& modifiers = MODIFIERS[getField(block, 48, 4)];
     int lowestBit = 45;
-    for (unsigned column = 0; column < BlockTexels::SIDE; ++column)
-        for (unsigned row = 0; row < BlockTexels::SIDE; ++row, lowestBit -= 3) {
+    for (unsigned column = 0; column < BlockTexels::sideLength; ++column)
+        for (unsigned row = 0; row < BlockTexels::sideLength; ++row, lowestBit -= 3) {
             const int modifier = modifiers[getField(block, lowestBit, 3)];
             texels.at(column, row)[channel] = static_cast<uint8_t>(toByte(base, multiplier, modifier));
         }

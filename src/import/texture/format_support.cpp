@@ -89,8 +89,8 @@ uint32_t CompressedTextureFactory::getPixelFormat(uint32_t code) {
 std::unique_ptr<GraphicBuffer>
 CompressedTextureFactory::createUnsupportedBuffer(uint32_t code, uint32_t width, uint32_t height) {
     getLog().fatal("CompressedTextureFactory: Device does not support %x texture compression format", code);
-    constexpr uint64_t ONE_PIXEL = 3;
-    return std::make_unique<GraphicBufferRawMemory>(ONE_PIXEL, width, height, ColorConfig::Grayscale,
+    constexpr uint64_t onePixel = 3;
+    return std::make_unique<GraphicBufferRawMemory>(onePixel, width, height, ColorConfig::Grayscale,
                                                     ColorConfig::Byte,
                                                     EngineModel::CompressedType::Placeholder);
 }

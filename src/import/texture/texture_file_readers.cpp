@@ -16,9 +16,9 @@ namespace Mirath {
 
 namespace {
 
-constexpr uint32_t LARGEST_SIDE = 32768;
-constexpr auto BAD_HEADER = "CompressedTextureFactory:: Corrupted texture file header";
-constexpr auto BAD_DATA = "CompressedTextureFactory:: Corrupted texture file";
+constexpr uint32_t largestSide = 32768;
+constexpr auto badHeader = "CompressedTextureFactory:: Corrupted texture file header";
+constexpr auto badData = "CompressedTextureFactory:: Corrupted texture file";
 
 // Streams of applications may call a read complete that ran past their end. They give a length below 0 when
 // they know none.
@@ -38,7 +38,7 @@ public:
     // Reads what follows the signature.
     Header(System::Stream& stream, uint64_t position, uint64_t end) {
         if (!readBytes(stream, position, end - position, bytes.data() + position))
-            throw Image::Exception(BAD_HEADER);
+            throw Image::Exception(badHeader);
     }
 
     [[nodiscard]] uint32_t getByte(std::size_t place) const { return bytes[place]; }
@@ -68,7 +68,7 @@ struct CodeOfFile {
     uint32_t code;
 };
 
-constexpr CodeOfFile PKM_TYPES[] = {
+constexpr CodeOfFile pkmTypes[] = {
     {0, GL_ETC1_RGB8_OES},
     {1, GL_COMPRESSED_RGB8_ETC2},
     {3, GL_COMPRESSED_RGBA8_ETC2_EAC},
@@ -79,7 +79,7 @@ constexpr CodeOfFile PKM_TYPES[] = {
     {8, GL_COMPRESSED_SIGNED_RG11_EAC},
 };
 
-constexpr CodeOfFile DDS_CODES[] = {
+constexpr CodeOfFile ddsCodes[] = {
     {makeFourCC("ATCA"), GL_ATC_RGBA_EXPLICIT_ALPHA_AMD},
     {makeFourCC("ATCI"), GL_ATC_RGBA_INTERPOLATED_ALPHA_AMD},
     {makeFourCC("ATC "), GL_ATC_RGB_AMD},
@@ -89,8 +89,8 @@ constexpr CodeOfFile DDS_CODES[] = {
     {makeFourCC("ETC "), GL_ETC1_RGB8_OES},
 };
 
-template <std::size_t SIZE>
-uint32_t findCode(const CodeOfFile (&codes)[SIZE], uint32_t inFile, const char* refusal) {
+template <std::size_t count>
+uint32_t findCode(const CodeOfFile (&codes)[count], uint32_t inFile, const char* refusal) {
     for (const CodeOfFile& entry : codes)
         if (entry.inFile == inFile)
             return entry.code;
@@ -98,10 +98,10 @@ uint32_t findCode(const CodeOfFile (&codes)[SIZE], uint32_t inFile, const char* 
 }
 
 uint32_t findAstcCode(BlockFootprint footprint) {
-    const auto found = std::find(ASTC_FOOTPRINTS.begin(), ASTC_FOOTPRINTS.end(), footprint);
-    if (found == ASTC_FOOTPRINTS.end())
+    const auto found = std::find(astcFootprints.begin(), astcFootprints.end(), footprint);
+    if (found == astcFootprints.end())
         throw Image::Exception("CompressedTextureFactory:: Unsupported ASTC texture compression");
-    return GL_COMPRESSED_RGBA_ASTC_4x4_KHR + uint32_t(found - ASTC_FOOTPRINTS.begin());
+    return GL_COMPRESSED_RGBA_ASTC_4x4_KHR + uint32_t(found - astcFootprints.begin());
 }
 
 constexpr uint32_t halve(uint32_t side) {
@@ -121,7 +121,7 @@ uint32_t readKtxLevelSize(System::Stream& stream, uint64_t position) {
     uint32_t size = 0; // little-endian, as this machine
     static_assert(std::endian::native == std::endian::little);
     if (!readBytes(stream, position, sizeof size, &size))
-        throw Image::Exception(BAD_DATA);
+        throw Image::Exception(badData);
     return size;
 }
 
@@ -129,8 +129,8 @@ uint32_t readKtxLevelSize(System::Stream& stream, uint64_t position) {
 
 void CompressedTextureFactory::appendLevels(const Picture& picture, Levels& levels,
                                             const std::function<void()>& read) {
-    if (picture.width > LARGEST_SIDE || picture.height > LARGEST_SIDE)
-        throw Image::Exception(BAD_HEADER);
+    if (picture.width > largestSide || picture.height > largestSide)
+        throw Image::Exception(badHeader);
     const bool isSupported = isFormatSupported(picture.code);
     if (!isSupported && !canSoftwareDecompress(picture.code)) {
         levels.emplace_back(createUnsupportedBuffer(picture.code, picture.width, picture.height).release());
@@ -147,11 +147,11 @@ CompressedTextureFactory::Buffer CompressedTextureFactory::readLevelData(System:
                                                                          uint32_t width, uint32_t height,
                                                                          uint32_t code) {
     if (!holds(stream, position, byteSize))
-        throw Image::Exception(BAD_DATA);
+        throw Image::Exception(badData);
     const Buffer level(new EngineModel::GraphicBufferRawMemory(
         byteSize, width, height, getPixelSpace(code, true), getPixelFormat(code), code));
     if (!System::readExactly(stream, position, byteSize, level->lock()))
-        throw Image::Exception(BAD_DATA);
+        throw Image::Exception(badData);
     return level;
 }
 
@@ -168,39 +168,39 @@ CompressedTextureFactory::readSingleLevel(System::Stream& stream, uint64_t posit
 
 CompressedTextureFactory::Buffer CompressedTextureFactory::readPkm(System::Stream& stream,
                                                                    uint64_t position) {
-    constexpr uint64_t HEADER_END = 16;
-    const Header header(stream, position, HEADER_END);
-    const uint32_t code = findCode(PKM_TYPES, header.getBigEndian16(6),
+    constexpr uint64_t headerEnd = 16;
+    const Header header(stream, position, headerEnd);
+    const uint32_t code = findCode(pkmTypes, header.getBigEndian16(6),
                                    "CompressedTextureFactory:: Unsupported PKM texture compression");
-    return readSingleLevel(stream, HEADER_END, {code, header.getBigEndian16(12), header.getBigEndian16(14)});
+    return readSingleLevel(stream, headerEnd, {code, header.getBigEndian16(12), header.getBigEndian16(14)});
 }
 
 CompressedTextureFactory::Buffer CompressedTextureFactory::readAstc(System::Stream& stream,
                                                                     uint64_t position) {
-    constexpr uint64_t HEADER_END = 16;
-    const Header header(stream, position, HEADER_END);
+    constexpr uint64_t headerEnd = 16;
+    const Header header(stream, position, headerEnd);
     if (header.getByte(6) != 1 || header.get24(13) > 1)
         throw Image::Exception("CompressedTextureFactory:: Corrupted texture file (3d texture)");
     const uint32_t code = findAstcCode({uint8_t(header.getByte(4)), uint8_t(header.getByte(5))});
-    return readSingleLevel(stream, HEADER_END, {code, header.get24(7), header.get24(10)});
+    return readSingleLevel(stream, headerEnd, {code, header.get24(7), header.get24(10)});
 }
 
 void CompressedTextureFactory::readDds(System::Stream& stream, uint64_t position, Levels& levels) {
-    constexpr uint64_t HEADER_END = 128;
-    constexpr uint32_t PIXEL_FORMAT_SIZE = 32;
-    const Header header(stream, position, HEADER_END);
-    if (header.get32(76) != PIXEL_FORMAT_SIZE)
-        throw Image::Exception(BAD_HEADER);
+    constexpr uint64_t headerEnd = 128;
+    constexpr uint32_t pixelFormatSize = 32;
+    const Header header(stream, position, headerEnd);
+    if (header.get32(76) != pixelFormatSize)
+        throw Image::Exception(badHeader);
     const uint32_t fourCC = header.get32(84);
     if (fourCC == makeFourCC("DX10"))
         throw Image::Exception("CompressedTextureFactory:: Unsupported DDS texture format");
     const uint32_t code =
-        findCode(DDS_CODES, fourCC, "CompressedTextureFactory:: Unsupported DDS texture compression");
+        findCode(ddsCodes, fourCC, "CompressedTextureFactory:: Unsupported DDS texture compression");
 
     uint32_t width = header.get32(16);
     uint32_t height = header.get32(12);
     appendLevels({code, width, height}, levels, [&] {
-        uint64_t levelPosition = HEADER_END;
+        uint64_t levelPosition = headerEnd;
         for (uint32_t left = limitLevelCount(header.get32(28), width, height); left > 0; --left) {
             const uint64_t size = getDataSize(code, width, height);
             levels.push_back(readLevelData(stream, levelPosition, size, width, height, code));
@@ -212,11 +212,11 @@ void CompressedTextureFactory::readDds(System::Stream& stream, uint64_t position
 }
 
 void CompressedTextureFactory::readKtx(System::Stream& stream, uint64_t position, Levels& levels) {
-    constexpr uint64_t HEADER_END = 64;
-    constexpr uint32_t ENDIANNESS = 0x04030201;
-    constexpr uint32_t CUBE_FACES = 6;
-    const Header header(stream, position, HEADER_END);
-    if (header.get32(12) != ENDIANNESS)
+    constexpr uint64_t headerEnd = 64;
+    constexpr uint32_t endianness = 0x04030201;
+    constexpr uint32_t cubeFaces = 6;
+    const Header header(stream, position, headerEnd);
+    if (header.get32(12) != endianness)
         throw Image::Exception("CompressedTextureFactory:: Corrupted texture file (little endian)");
     if (header.get32(16) != 0)
         throw Image::Exception("CompressedTextureFactory:: Corrupted texture file (uncompressed)");
@@ -226,15 +226,15 @@ void CompressedTextureFactory::readKtx(System::Stream& stream, uint64_t position
     const uint32_t code = header.get32(28);
     const std::optional<CompressedFormat> format = findCompressedFormat(code);
     // Of a cube map only the first face is read.
-    const uint64_t faceCount = header.get32(52) == CUBE_FACES ? CUBE_FACES : 1;
+    const uint64_t faceCount = header.get32(52) == cubeFaces ? cubeFaces : 1;
     uint32_t width = header.get32(36);
     uint32_t height = header.get32(40);
     appendLevels({code, width, height}, levels, [&] {
-        uint64_t levelPosition = HEADER_END + header.get32(60);
+        uint64_t levelPosition = headerEnd + header.get32(60);
         for (uint32_t left = limitLevelCount(header.get32(56), width, height); left > 0; --left) {
             const uint32_t size = readKtxLevelSize(stream, levelPosition);
             if (format && size != format->getDataSize(width, height))
-                throw Image::Exception(BAD_DATA);
+                throw Image::Exception(badData);
             levels.push_back(readLevelData(stream, levelPosition + sizeof size, size, width, height, code));
             levelPosition += sizeof size + faceCount * padToFour(size);
             width = halve(width);

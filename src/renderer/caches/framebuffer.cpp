@@ -20,11 +20,11 @@ constexpr std::array<std::uint32_t, 3> allPoints{GL_COLOR_ATTACHMENT0, GL_DEPTH_
 // Drawing goes to one colour attachment only: all eight colour points of the scene model are that one.
 std::span<const std::uint32_t> getGLPoints(std::size_t point) {
     switch (point) {
-    case EngineModel::DEPTH_ATTACHMENT:
+    case EngineModel::DepthAttachment:
         return std::span(allPoints).subspan(1, 1);
-    case EngineModel::STENCIL_ATTACHMENT:
+    case EngineModel::StencilAttachment:
         return std::span(allPoints).subspan(2, 1);
-    case EngineModel::DEPTH_STENCIL_ATTACHMENT:
+    case EngineModel::DepthStencilAttachment:
         return std::span(allPoints).subspan(1, 2);
     default:
         return std::span(allPoints).subspan(0, 1);

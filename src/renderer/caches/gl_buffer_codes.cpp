@@ -10,19 +10,19 @@ using EngineModel::PrimitiveType;
 
 GLenum getGLBufferDataType(std::uint32_t dataType) {
     switch (dataType) {
-    case BufferDataType::BYTE:
+    case BufferDataType::Byte:
         return GL_BYTE;
-    case BufferDataType::UNSIGNED_BYTE:
+    case BufferDataType::UnsignedByte:
         return GL_UNSIGNED_BYTE;
-    case BufferDataType::SHORT:
+    case BufferDataType::Short:
         return GL_SHORT;
-    case BufferDataType::UNSIGNED_SHORT:
+    case BufferDataType::UnsignedShort:
         return GL_UNSIGNED_SHORT;
-    case BufferDataType::INT:
+    case BufferDataType::Int:
         return GL_INT;
-    case BufferDataType::UNSIGNED_INT:
+    case BufferDataType::UnsignedInt:
         return GL_UNSIGNED_INT;
-    case BufferDataType::DOUBLE:
+    case BufferDataType::Double:
         throw Exception(Exception::InvalidArgument,
                         "GL_DOUBLE is not allowed as buffer data format undel GLES2");
     default:
@@ -50,23 +50,23 @@ GLenum getGLPrimitiveType(std::uint32_t primitiveType) {
                          std::string(name) + " - is unacceptable as geometry type under GLES2");
     };
     switch (primitiveType) {
-    case PrimitiveType::LINE_STRIP:
+    case PrimitiveType::LineStrip:
         return GL_LINE_STRIP;
-    case PrimitiveType::LINE_LOOP:
+    case PrimitiveType::LineLoop:
         return GL_LINE_LOOP;
-    case PrimitiveType::LINES:
+    case PrimitiveType::Lines:
         return GL_LINES;
-    case PrimitiveType::TRIANGLE_STRIP:
+    case PrimitiveType::TriangleStrip:
         return GL_TRIANGLE_STRIP;
-    case PrimitiveType::TRIANGLE_FAN:
+    case PrimitiveType::TriangleFan:
         return GL_TRIANGLE_FAN;
-    case PrimitiveType::TRIANGLES:
+    case PrimitiveType::Triangles:
         return GL_TRIANGLES;
-    case PrimitiveType::QUAD_STRIP:
+    case PrimitiveType::QuadStrip:
         throw refuse("GL_QUAD_STRIP");
-    case PrimitiveType::QUADS:
+    case PrimitiveType::Quads:
         throw refuse("GL_QUADS");
-    case PrimitiveType::POLYGON:
+    case PrimitiveType::Polygon:
         throw refuse("GL_POLYGON");
     default:
         return GL_POINTS;

@@ -16,7 +16,7 @@ void RenderCubeMapTextureCache::validateAt(RenderOpenGL& render, std::uint32_t u
     validateWith([&] {
         bindTexture(render, unit);
         bool isGenerating = model->isGenerateMipmapsEnabled();
-        for (std::uint32_t face = 0; face < CubeMapTextureProperty::FACE_COUNT; ++face)
+        for (std::uint32_t face = 0; face < CubeMapTextureProperty::faceCount; ++face)
             isGenerating &= uploadFace(render, face);
         if (isGenerating)
             generateMipmaps(render, target);

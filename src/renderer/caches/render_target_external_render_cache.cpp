@@ -30,7 +30,7 @@ void RenderTargetExternalRenderCache::release(RenderOpenGL& render) {
 // The application gets a colour and a depth attachment, with the samples that they have.
 void RenderTargetExternalRenderCache::attach(RenderOpenGL& render,
                                              const EngineModel::RenderTarget::Contents& contents) {
-    framebuffer.attach(render, contents, EngineModel::DEPTH_ATTACHMENT + 1, std::nullopt);
+    framebuffer.attach(render, contents, EngineModel::DepthAttachment + 1, std::nullopt);
 }
 
 void RenderTargetExternalRenderCache::followExternalRender() {

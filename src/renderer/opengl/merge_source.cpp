@@ -39,12 +39,12 @@ public:
     using BufferVisitor::visit;
     void visit(VertexBuffer& buffer) override {
         const std::size_t components = buffer.getComponentsPerElement();
-        if (buffer.getDataType() == BufferDataType::FLOAT)
+        if (buffer.getDataType() == BufferDataType::Float)
             found = {SmartPtr<SolidBufferStrategy>(owner, &buffer), 0, components * sizeof(float),
                      components};
     }
     void visit(PartVertexBuffer& buffer) override {
-        if (buffer.getDataType() == BufferDataType::FLOAT)
+        if (buffer.getDataType() == BufferDataType::Float)
             found = {buffer.getCompositeBuffer(), buffer.getOffset(), buffer.getStride(),
                      buffer.getComponentsPerElement()};
     }
@@ -72,11 +72,11 @@ void lookUp(const IndexBuffer& indices, std::span<std::uint32_t> places) {
 void lookUp(const IndexBuffer& indices, std::span<std::uint32_t> places) {
     const auto lock = indices.lockData();
     switch (indices.getDataType()) {
-    case BufferDataType::UNSIGNED_BYTE:
+    case BufferDataType::UnsignedByte:
         return lookUp<std::uint8_t>(indices, places);
-    case BufferDataType::UNSIGNED_SHORT:
+    case BufferDataType::UnsignedShort:
         return lookUp<std::uint16_t>(indices, places);
-    case BufferDataType::UNSIGNED_INT:
+    case BufferDataType::UnsignedInt:
         return lookUp<std::uint32_t>(indices, places);
     default:
         std::ranges::fill(places, MergeSource::nowhere);
@@ -118,8 +118,8 @@ void MergeSource::readMaterial(const Drawable& drawable) {
 
 void MergeSource::readGeometry(const Geometry& geometry) {
     const std::uint32_t type = geometry.getPrimitiveType();
-    isStrip = type == PrimitiveType::TRIANGLE_STRIP;
-    if ((!isStrip && type != PrimitiveType::TRIANGLES) || !readAttributes(geometry))
+    isStrip = type == PrimitiveType::TriangleStrip;
+    if ((!isStrip && type != PrimitiveType::Triangles) || !readAttributes(geometry))
         return;
     indices = geometry.getIndexBuffer();
     const std::size_t elementCount = std::min<std::size_t>(geometry.getCount(), nowhere);

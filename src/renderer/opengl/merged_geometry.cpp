@@ -24,7 +24,7 @@ std::size_t countVertices(std::span<const MergeMember> members) {
 
 SmartPtr<VertexBufferHolder> makeBuffer(std::size_t components, std::size_t vertexCount) {
     const SmartPtr<VertexBufferHolder> buffer(new VertexBufferHolder(
-        components, EngineModel::BufferDataType::FLOAT, EngineModel::BufferUsage::StaticDraw));
+        components, EngineModel::BufferDataType::Float, EngineModel::BufferUsage::StaticDraw));
     buffer->setVertexCount(vertexCount);
     return buffer;
 }
@@ -46,7 +46,7 @@ bool MergedGeometry::Piece::isSame(const Piece& other) const {
 MergedGeometry::MergedGeometry(std::span<const MergeMember> members, bool movedByGPU)
     : vertexCount(countVertices(members)),
       movedByGPU(movedByGPU),
-      model(new EngineModel::GeometryHolder(EngineModel::PrimitiveType::TRIANGLES)) {
+      model(new EngineModel::GeometryHolder(EngineModel::PrimitiveType::Triangles)) {
     const MergeSource& first = *members.front().source;
     if (movedByGPU)
         addBuffersForGPU(first);

@@ -63,10 +63,10 @@ bool isSame(const Math::Matrix4f& a, const Math::Matrix4f& b) {
 float getReach(const EngineModel::Drawable& drawable) {
     using EngineModel::PrimitiveType;
     const auto geometry = drawable.getGeometry();
-    const std::uint32_t type = geometry ? geometry->getPrimitiveType() : PrimitiveType::TRIANGLES;
-    if (type == PrimitiveType::POINTS)
+    const std::uint32_t type = geometry ? geometry->getPrimitiveType() : PrimitiveType::Triangles;
+    if (type == PrimitiveType::Points)
         return std::numeric_limits<float>::infinity();
-    if (type != PrimitiveType::LINES && type != PrimitiveType::LINE_STRIP && type != PrimitiveType::LINE_LOOP)
+    if (type != PrimitiveType::Lines && type != PrimitiveType::LineStrip && type != PrimitiveType::LineLoop)
         return 0;
     float widest = 1;
     for (const auto& material : drawable.getMaterials())

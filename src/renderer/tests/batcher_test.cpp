@@ -29,19 +29,19 @@ struct Mesh {
 
 // A closed box has far more indices than vertices.
 const Mesh meshes[] = {
-    {PrimitiveType::TRIANGLE_STRIP, 3, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 1}}, {}},
-    {PrimitiveType::TRIANGLE_STRIP, 2, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}}, {}},
-    {PrimitiveType::TRIANGLE_STRIP,
+    {PrimitiveType::TriangleStrip, 3, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 1}}, {}},
+    {PrimitiveType::TriangleStrip, 2, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}}, {}},
+    {PrimitiveType::TriangleStrip,
      3,
      {{0, 0, 0}, {0, 1, 0}, {.3F, .2F, 0}, {.4F, 1, 0}, {.7F, 0, 0}, {.8F, .8F, 0}, {1, .1F, 0}},
      {}},
-    {PrimitiveType::TRIANGLES, 3, {{0, 0, 0}, {1, 0, 0}, {.5F, 1, 0}}, {}},
-    {PrimitiveType::TRIANGLES,
+    {PrimitiveType::Triangles, 3, {{0, 0, 0}, {1, 0, 0}, {.5F, 1, 0}}, {}},
+    {PrimitiveType::Triangles,
      3,
      {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}, {0, 0, 1}, {1, 0, 1}, {0, 1, 1}, {1, 1, 1}},
      {0, 1, 2, 2, 1, 3, 4, 6, 5, 5, 6, 7, 0, 4, 1, 1, 4, 5,
       2, 3, 6, 6, 3, 7, 0, 2, 4, 4, 2, 6, 1, 5, 3, 3, 5, 7}},
-    {PrimitiveType::TRIANGLE_STRIP, 3, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}}, {2, 0, 3, 1}},
+    {PrimitiveType::TriangleStrip, 3, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}}, {2, 0, 3, 1}},
 };
 
 class Shape : public Drawable {
@@ -69,7 +69,7 @@ public:
     SmartPtr<VertexBufferHolder> addBuffer(const std::string& name, std::size_t components,
                                            std::span<const Vector4f> values) {
         const SmartPtr<VertexBufferHolder> buffer(
-            new VertexBufferHolder(components, BufferDataType::FLOAT, BufferUsage::StaticDraw));
+            new VertexBufferHolder(components, BufferDataType::Float, BufferUsage::StaticDraw));
         buffer->setVertexCount(values.size());
         auto* scalars = static_cast<float*>(buffer->getBuffer());
         for (const Vector4f& value : values)
@@ -102,7 +102,7 @@ private:
             holder = SmartPtr<GeometryHolder>(new GeometryHolder(mesh.type));
         } else {
             const SmartPtr<IndexBufferHolder> indices(
-                new IndexBufferHolder(mesh.type, BufferDataType::UNSIGNED_SHORT, BufferUsage::StaticDraw));
+                new IndexBufferHolder(mesh.type, BufferDataType::UnsignedShort, BufferUsage::StaticDraw));
             indices->setSize(mesh.indices.size());
             std::ranges::copy(mesh.indices, static_cast<uint16_t*>(indices->getBuffer()));
             holder = SmartPtr<GeometryHolder>(new GeometryHolder(SmartPtr<IndexBuffer>(indices)));

@@ -45,7 +45,7 @@ Bytes bytesOf(const SolidBufferStrategy& buffer) {
 
 struct Vertices : VertexBufferHolder {
     explicit Vertices(std::size_t count, uint32_t usage = BufferUsage::StaticDraw, unsigned char content = 1)
-        : VertexBufferHolder(3, BufferDataType::FLOAT, usage) {
+        : VertexBufferHolder(3, BufferDataType::Float, usage) {
         setVertexCount(count);
         fill(count, content);
     }
@@ -155,11 +155,11 @@ TEST_F(BufferCache, drawsNoMoreIndicesThanThereAre) {
         uint32_t dataType;
         std::size_t count; // of 36 bytes
         double glType;
-    } cases[] = {{BufferDataType::UNSIGNED_SHORT, 18, GL_UNSIGNED_SHORT},
-                 {BufferDataType::UNSIGNED_INT, 9, GL_UNSIGNED_INT},
-                 {BufferDataType::UNSIGNED_BYTE, 36, GL_UNSIGNED_BYTE}};
+    } cases[] = {{BufferDataType::UnsignedShort, 18, GL_UNSIGNED_SHORT},
+                 {BufferDataType::UnsignedInt, 9, GL_UNSIGNED_INT},
+                 {BufferDataType::UnsignedByte, 36, GL_UNSIGNED_BYTE}};
     for (const auto& [dataType, count, glType] : cases) {
-        IndexBufferHolder indices(PrimitiveType::LINES, dataType, BufferUsage::DynamicDraw);
+        IndexBufferHolder indices(PrimitiveType::Lines, dataType, BufferUsage::DynamicDraw);
         indices.setSize(count);
         IndexBufferCache& cache = createCache(render, static_cast<IndexBuffer&>(indices));
         platform::GlCallCapture capture;
@@ -184,7 +184,7 @@ TEST_F(BufferCache, drawsNoMoreIndicesThanThereAre) {
 
 TEST_F(BufferCache, isTriedAgainOnceThereAreData) {
     Vertices vertices(0);
-    IndexBufferHolder indices(PrimitiveType::TRIANGLES, BufferDataType::UNSIGNED_SHORT, 0);
+    IndexBufferHolder indices(PrimitiveType::Triangles, BufferDataType::UnsignedShort, 0);
     const auto validateVertices = [&] {
         obtainCache(render, static_cast<VertexBuffer&>(vertices)).validate(render);
     };
@@ -236,11 +236,11 @@ TEST_F(BufferCache, bindsPartsAndReceivesTransformFeedback) {
 }
 
 TEST(GLBufferCodes, refuseWhatOpenGLESLacks) {
-    EXPECT_EQ(refusalOf([] { (void)getGLBufferDataType(BufferDataType::DOUBLE); }),
+    EXPECT_EQ(refusalOf([] { (void)getGLBufferDataType(BufferDataType::Double); }),
               "GL_DOUBLE is not allowed as buffer data format undel GLES2");
-    const std::pair<uint32_t, const char*> refused[] = {{PrimitiveType::QUAD_STRIP, "GL_QUAD_STRIP"},
-                                                        {PrimitiveType::QUADS, "GL_QUADS"},
-                                                        {PrimitiveType::POLYGON, "GL_POLYGON"}};
+    const std::pair<uint32_t, const char*> refused[] = {{PrimitiveType::QuadStrip, "GL_QUAD_STRIP"},
+                                                        {PrimitiveType::Quads, "GL_QUADS"},
+                                                        {PrimitiveType::Polygon, "GL_POLYGON"}};
     for (const auto& [type, name] : refused)
         EXPECT_EQ(refusalOf([type = type] { (void)getGLPrimitiveType(type); }),
                   name + std::string(" - is unacceptable as geometry type under GLES2"));

@@ -67,7 +67,7 @@ private:
     static SmartPtr<Camera> makeObserver(const SmartPtr<Texture2DAttachmentProperty>& texture) {
         const SmartPtr<RenderTargetToTexture> target(new RenderTargetToTexture);
         target->setSize(QuadScene::width, QuadScene::height);
-        target->attachTexture2D(COLOR_ATTACHMENT0, texture, 0);
+        target->attachTexture2D(ColorAttachment0, texture, 0);
         SmartPtr<Camera> observer = QuadScene::makeCamera();
         observer->setRenderTarget(target);
         return observer;
@@ -123,13 +123,13 @@ TEST_F(Damage, isEverythingThatADrawableOfUnknownExtentMayCover) {
     EXPECT_EQ(changedBy([&] { setBox({{0, 0, 0}, {infinite, 1, 0}}); }), whole);
     EXPECT_TRUE(draw().isEmpty());
 
-    const SmartPtr<GeometryHolder> withoutPositions(new GeometryHolder(PrimitiveType::TRIANGLE_STRIP));
+    const SmartPtr<GeometryHolder> withoutPositions(new GeometryHolder(PrimitiveType::TriangleStrip));
     withoutPositions->addBuffer("corner", second->getGeometry()->getBuffer("corner"));
     EXPECT_EQ(changedBy([&] { second->setGeometry(withoutPositions); }), whole);
     EXPECT_TRUE(draw().isEmpty());
 
     // Their shader says how large they are.
-    const SmartPtr<GeometryHolder> points(new GeometryHolder(PrimitiveType::POINTS));
+    const SmartPtr<GeometryHolder> points(new GeometryHolder(PrimitiveType::Points));
     points->addBuffer("corner", second->getGeometry()->getBuffer("corner"));
     points->setBoundingBox({{0, 0, 0}, {1, 1, 0}});
     second->setGeometry(points);

@@ -55,7 +55,7 @@ SmartPtr<TypedPropertyHolder<Value>> makeValue(Value value) {
 
 SmartPtr<VertexBufferHolder> makeVertices(const std::vector<Vector4f>& vertices) {
     SmartPtr<VertexBufferHolder> buffer(
-        new VertexBufferHolder(4, BufferDataType::FLOAT, BufferUsage::StaticDraw));
+        new VertexBufferHolder(4, BufferDataType::Float, BufferUsage::StaticDraw));
     buffer->setVertexCount(vertices.size());
     std::ranges::copy(vertices, static_cast<Vector4f*>(buffer->getBuffer()));
     return buffer;
@@ -67,7 +67,7 @@ SmartPtr<VertexBufferHolder> makeStrip(float left = -1) {
 }
 
 SmartPtr<GeometryHolder> makeGeometry(const SmartPtr<Buffer>& positions) {
-    SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::TRIANGLE_STRIP));
+    SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::TriangleStrip));
     geometry->addBuffer("position", positions);
     return geometry;
 }
@@ -303,7 +303,7 @@ TEST_F(DrawableCache, fillsBuffersBeforeItDrawsThem) {
     for (int i = 0; i < 8; ++i) {
         const auto composite = CompositeVertexBufferBuilder::create(
             {{"position", makeVertices(std::vector<Vector4f>(4))}}, BufferUsage::StaticDraw);
-        const SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::TRIANGLE_STRIP));
+        const SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::TriangleStrip));
         geometry->addBuffer("source", makeStrip(0));
         geometry->addBuffer("position", composite->getBuffer(0));
         Drawable merged;

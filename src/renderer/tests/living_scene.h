@@ -83,7 +83,7 @@ public:
 
 private:
     const SmartPtr<VertexBufferHolder> vertices{
-        new VertexBufferHolder(2, BufferDataType::FLOAT, BufferUsage::StaticDraw)};
+        new VertexBufferHolder(2, BufferDataType::Float, BufferUsage::StaticDraw)};
     SmartPtr<GeometryHolder> geometry;
 };
 
@@ -182,7 +182,7 @@ private:
     static SmartPtr<RenderTarget> makeTarget(const SmartPtr<Texture2DAttachmentProperty>& texture) {
         SmartPtr<RenderTarget> target(new RenderTargetToTexture);
         target->setSize(width, height);
-        target->attachTexture2D(COLOR_ATTACHMENT0, texture, 0);
+        target->attachTexture2D(ColorAttachment0, texture, 0);
         return target;
     }
 
@@ -219,8 +219,8 @@ private:
         return look;
     }
     SmartPtr<Layer> makeLayer() {
-        constexpr uint32_t shapes[] = {PrimitiveType::TRIANGLE_STRIP, PrimitiveType::TRIANGLE_STRIP,
-                                       PrimitiveType::TRIANGLES, PrimitiveType::LINE_STRIP};
+        constexpr uint32_t shapes[] = {PrimitiveType::TriangleStrip, PrimitiveType::TriangleStrip,
+                                       PrimitiveType::Triangles, PrimitiveType::LineStrip};
         SmartPtr<Layer> layer(new Layer(choose.oneIn(3) ? flock : makeLook(), choose.of(shapes)));
         place(*layer);
         return layer;
@@ -238,7 +238,7 @@ private:
         gate->addChild(inner);
         root.addChild(gate);
         screen = SmartPtr<Layer>(
-            new Layer(SmartPtr<Look>(new Look(program, picture)), PrimitiveType::TRIANGLE_STRIP));
+            new Layer(SmartPtr<Look>(new Look(program, picture)), PrimitiveType::TriangleStrip));
         place(*screen);
         root.addChild(screen);
     }

@@ -78,10 +78,10 @@ private:
     static SmartPtr<Geometry> makeUnitSquare() {
         constexpr float corners[] = {0, 0, 1, 0, 0, 1, 1, 1};
         const SmartPtr<VertexBufferHolder> buffer(
-            new VertexBufferHolder(2, BufferDataType::FLOAT, BufferUsage::StaticDraw));
+            new VertexBufferHolder(2, BufferDataType::Float, BufferUsage::StaticDraw));
         buffer->setVertexCount(4);
         std::ranges::copy(corners, static_cast<float*>(buffer->getBuffer()));
-        const SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::TRIANGLE_STRIP));
+        const SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::TriangleStrip));
         geometry->addBuffer("corner", buffer);
         geometry->setBoundingBox({{0, 0, 0}, {1, 1, 0}});
         return geometry;

@@ -63,7 +63,7 @@ class RenderTargetCachesTest : public testing::Test {
 protected:
     RenderTargetCachesTest() {
         target.setSize(side, side);
-        target.attachTexture2D(COLOR_ATTACHMENT0, texture, 0);
+        target.attachTexture2D(ColorAttachment0, texture, 0);
     }
     ~RenderTargetCachesTest() override { platform::setDriverSettings({}); }
 
@@ -87,7 +87,7 @@ TEST_F(RenderTargetCachesTest, bringPicturesThroughATarget) {
     const SmartPtr<TexelBuffer> buffer(new TexelBuffer(side, side, ColorConfig::BGRA, ColorConfig::Byte));
     GraphicBufferTexture2DProperty source;
     source.setGraphicBuffer(buffer);
-    target.attachRenderBuffer(DEPTH_ATTACHMENT, makeStub(InternalFormat::Depth16));
+    target.attachRenderBuffer(DepthAttachment, makeStub(InternalFormat::Depth16));
     bindTarget();
     obtainCache(*window.render, static_cast<Texture2DProperty&>(source), 0U).bind(*window.render, 0);
     TexturePainter().draw(*window.render, side, side);
@@ -106,19 +106,19 @@ TEST_F(RenderTargetCachesTest, bringPicturesThroughATarget) {
 TEST_F(RenderTargetCachesTest, attachExactlyWhatTheTargetHolds) {
     const auto depth = makeStub(InternalFormat::Depth16);
     const auto other = makeTexture();
-    target.detach(COLOR_ATTACHMENT0);
+    target.detach(ColorAttachment0);
     target.attachTexture2D(AttachmentPoint(3), other, 0); // all colours are drawn to one point
-    target.attachRenderBuffer(DEPTH_ATTACHMENT, depth);
+    target.attachRenderBuffer(DepthAttachment, depth);
     bindTarget();
     EXPECT_EQ(GLuint(getAttachedObject(GL_COLOR_ATTACHMENT0)),
               obtainCache(*window.render, *other).getTextureName());
     EXPECT_NE(getAttachedObject(GL_DEPTH_ATTACHMENT), 0);
 
-    target.detach(DEPTH_ATTACHMENT);
+    target.detach(DepthAttachment);
     bindTarget();
     EXPECT_EQ(getAttachedObject(GL_DEPTH_ATTACHMENT), 0);
 
-    target.attachRenderBuffer(DEPTH_STENCIL_ATTACHMENT, makeStub(InternalFormat::Depth24Stencil8));
+    target.attachRenderBuffer(DepthStencilAttachment, makeStub(InternalFormat::Depth24Stencil8));
     bindTarget();
     EXPECT_NE(getAttachedObject(GL_DEPTH_ATTACHMENT), 0);
     EXPECT_EQ(getAttachedObject(GL_DEPTH_ATTACHMENT), getAttachedObject(GL_STENCIL_ATTACHMENT));
@@ -129,12 +129,12 @@ TEST_F(RenderTargetCachesTest, attachExactlyWhatTheTargetHolds) {
 }
 
 TEST_F(RenderTargetCachesTest, refuseWhatCanNotBeDrawnIntoUntilItCan) {
-    target.detach(COLOR_ATTACHMENT0);
+    target.detach(ColorAttachment0);
     EXPECT_EQ(refusalOf([&] { bindTarget(); }), "RenderTarget incomplete: there are no attachments");
-    target.attachRenderBuffer(COLOR_ATTACHMENT0, makeStub(InternalFormat::Depth16));
+    target.attachRenderBuffer(ColorAttachment0, makeStub(InternalFormat::Depth16));
     EXPECT_EQ(refusalOf([&] { bindTarget(); }),
               "Frame buffer incomplete: GL_FRAMEBUFFER_INCOMPLETE_ATTACHMENT");
-    target.attachTexture2D(COLOR_ATTACHMENT0, texture, 0);
+    target.attachTexture2D(ColorAttachment0, texture, 0);
     bindTarget();
     fill(blue);
     EXPECT_TRUE(samePicture(Picture(side, side, blue), sample(*texture)));
@@ -144,7 +144,7 @@ TEST_F(RenderTargetCachesTest, renewMipmapsAfterEachDrawing) {
     const TexturePainter smallest("sampler2D", "textureLod(picture, place, 10.0)");
     for (const bool generates : {true, false}) {
         const auto sampled = makeTexture(generates, TextureFilter::LinearMipmapLinear);
-        target.attachTexture2D(COLOR_ATTACHMENT0, sampled, 0);
+        target.attachTexture2D(ColorAttachment0, sampled, 0);
         for (const Pixel& color : {red, green}) {
             bindTarget();
             fill(color);
@@ -169,7 +169,7 @@ TEST_F(RenderTargetCachesTest, drawIntoALentTextureAndLeaveItAlone) {
     texture->setExternalId(lent);
     EXPECT_TRUE(samePicture(Picture(side, side, red), sample(*texture)));
 
-    target.detach(COLOR_ATTACHMENT0);
+    target.detach(ColorAttachment0);
     texture.reset();
     window.render->getCaches().killDeadCaches();
     EXPECT_TRUE(glIsTexture(lent));
@@ -203,7 +203,7 @@ TEST_F(RenderTargetCachesTest, takeTheSamplesThatTheTargetAsksFor) {
     settings.maxSamplesExt = 4;
     platform::setDriverSettings(settings);
     window.restartRender();
-    target.attachRenderBuffer(DEPTH_ATTACHMENT, makeStub(InternalFormat::Depth16));
+    target.attachRenderBuffer(DepthAttachment, makeStub(InternalFormat::Depth16));
     for (const auto& [type, samples] : {std::pair(1U, 4.0), {2U, 2.0}, {0U, 0.0}}) {
         target.setAntiAliasingType(type);
         platform::GlCallCapture capture;
@@ -251,7 +251,7 @@ TEST_F(RenderTargetCachesTest, letTheApplicationDraw) {
     auto* const second = new ExternalRender(events, green);
     RenderTargetExternalRender external;
     external.setSize(side, side);
-    external.attachTexture2D(COLOR_ATTACHMENT0, texture, 0);
+    external.attachTexture2D(ColorAttachment0, texture, 0);
     const auto draw = [&] { return obtainCache(*window.render, external).drawExternal(*window.render); };
 
     EXPECT_FALSE(draw());
@@ -278,11 +278,11 @@ TEST(RenderTargetCachesThreads, drawWhileTheApplicationReplacesTheTexture) {
     window.render->getCaches().recordRenderThread();
     RenderTargetToTexture target;
     target.setSize(side, side);
-    target.attachTexture2D(COLOR_ATTACHMENT0, makeTexture(), 0);
+    target.attachTexture2D(ColorAttachment0, makeTexture(), 0);
     std::atomic<bool> isDone = false;
     std::thread application([&target, &isDone] {
         for (int i = 0; i < 300; ++i)
-            target.attachTexture2D(COLOR_ATTACHMENT0, makeTexture(), 0);
+            target.attachTexture2D(ColorAttachment0, makeTexture(), 0);
         isDone = true;
     });
     do {

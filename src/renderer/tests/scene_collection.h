@@ -51,9 +51,9 @@ inline SmartPtr<Camera> makeCamera() {
 // Four vertices under the name "position".
 inline SmartPtr<GeometryHolder> makeGeometry() {
     const SmartPtr<VertexBufferHolder> positions(
-        new VertexBufferHolder(3, BufferDataType::FLOAT, BufferUsage::StaticDraw));
+        new VertexBufferHolder(3, BufferDataType::Float, BufferUsage::StaticDraw));
     positions->setVertexCount(4);
-    SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::TRIANGLE_STRIP));
+    SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::TriangleStrip));
     geometry->addBuffer("position", positions);
     return geometry;
 }

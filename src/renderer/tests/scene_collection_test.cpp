@@ -165,9 +165,9 @@ TEST_F(SceneCollection, findsTexturesThatOthersFill) {
         TextureFilter::Nearest, TextureWrap::ClampToEdge, TextureWrap::ClampToEdge));
     RenderTargetExternalRender external;
     external.setSize(4, 4);
-    external.attachTexture2D(COLOR_ATTACHMENT0, texture, 0);
+    external.attachTexture2D(ColorAttachment0, texture, 0);
     RenderTargetToTexture ordinary;
-    ordinary.attachTexture2D(COLOR_ATTACHMENT0, texture, 0);
+    ordinary.attachTexture2D(ColorAttachment0, texture, 0);
     const SmartPtr<Property> video(new Texture2DVideoProperty(
         TextureFilter::Nearest, TextureFilter::Nearest, TextureWrap::ClampToEdge, TextureWrap::ClampToEdge));
 

@@ -146,7 +146,7 @@ TEST_F(StateDrawing, outlivesTheApplicationsOwnCode) {
     target->setSize(16, 16);
     target->setExternalRenderInterface(&application);
     const SmartPtr<Texture2DAttachmentProperty> texture = makeTexture();
-    target->attachTexture2D(COLOR_ATTACHMENT0, texture, 0);
+    target->attachTexture2D(ColorAttachment0, texture, 0);
 
     scene.addQuad(red, 0, 0, 20, 20);
     const SmartPtr<Quad> screen = scene.addQuad(white, 100, 100, 50, 50);

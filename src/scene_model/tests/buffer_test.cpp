@@ -56,7 +56,7 @@ void write(VertexBufferHolder& buffer, const std::string& bytes) {
 
 SmartPtr<VertexBufferHolder> makeBytes(const std::string& bytes) {
     SmartPtr<VertexBufferHolder> buffer(
-        new VertexBufferHolder(1, BufferDataType::UNSIGNED_BYTE, BufferUsage::StaticDraw));
+        new VertexBufferHolder(1, BufferDataType::UnsignedByte, BufferUsage::StaticDraw));
     write(*buffer, bytes);
     return buffer;
 }
@@ -68,14 +68,14 @@ SmartPtr<UploadingCache> attachCache(SolidBufferStrategy& buffer) {
 }
 
 TEST(BufferHolders, HoldAsManyBytesAsTheirElementsNeed) {
-    constexpr uint32_t UNKNOWN_TYPE = 9;
+    constexpr uint32_t unknownType = 9;
     struct Case {
         uint32_t dataType;
         std::size_t indexSize;
     };
-    for (const Case& c : {Case{BufferDataType::UNSIGNED_SHORT, 2}, Case{BufferDataType::UNSIGNED_INT, 4},
-                          Case{BufferDataType::DOUBLE, 8}, Case{UNKNOWN_TYPE, 0}}) {
-        IndexBufferHolder indices(PrimitiveType::TRIANGLES, c.dataType, BufferUsage::StaticDraw);
+    for (const Case& c : {Case{BufferDataType::UnsignedShort, 2}, Case{BufferDataType::UnsignedInt, 4},
+                          Case{BufferDataType::Double, 8}, Case{unknownType, 0}}) {
+        IndexBufferHolder indices(PrimitiveType::Triangles, c.dataType, BufferUsage::StaticDraw);
         VertexBufferHolder vertices(3, c.dataType, BufferUsage::StaticDraw);
         EXPECT_EQ(vertices.getBuffer(), nullptr);
         indices.setSize(5);
@@ -89,11 +89,11 @@ TEST(BufferHolders, HoldAsManyBytesAsTheirElementsNeed) {
 }
 
 TEST(BufferHolders, KeepTheirCountWhenTheyCannotGrow) {
-    constexpr std::size_t HUGE_COUNT =
+    constexpr std::size_t hugeCount =
         std::numeric_limits<std::size_t>::max() / 8 + 2; // 32 bytes when wrapped
-    VertexBufferHolder vertices(2, BufferDataType::FLOAT, BufferUsage::StaticDraw);
+    VertexBufferHolder vertices(2, BufferDataType::Float, BufferUsage::StaticDraw);
     vertices.setVertexCount(4);
-    EXPECT_THROW(vertices.setVertexCount(HUGE_COUNT), std::length_error);
+    EXPECT_THROW(vertices.setVertexCount(hugeCount), std::length_error);
     EXPECT_EQ(vertices.getVertexCount(), 4u);
     EXPECT_EQ(vertices.getBufferSize(), 32u);
 }
@@ -176,14 +176,14 @@ TEST_F(BufferSwap, DetachesCachesThatCannotFollow) {
 
 TEST(CompositeVertexBuffer, InterleavesItsInputs) {
     const SmartPtr<VertexBufferHolder> positions(
-        new VertexBufferHolder(2, BufferDataType::FLOAT, BufferUsage::StaticDraw));
+        new VertexBufferHolder(2, BufferDataType::Float, BufferUsage::StaticDraw));
     positions->setVertexCount(4);
     for (int i = 0; i < 8; ++i)
         static_cast<float*>(positions->getBuffer())[i] = static_cast<float>(i);
     const SmartPtr<VertexBufferHolder> empty(
-        new VertexBufferHolder(0, BufferDataType::FLOAT, BufferUsage::StaticDraw));
+        new VertexBufferHolder(0, BufferDataType::Float, BufferUsage::StaticDraw));
     const SmartPtr<VertexBufferHolder> colors(
-        new VertexBufferHolder(4, BufferDataType::UNSIGNED_BYTE, BufferUsage::StaticDraw));
+        new VertexBufferHolder(4, BufferDataType::UnsignedByte, BufferUsage::StaticDraw));
     colors->setVertexCount(2);
     std::memcpy(colors->getBuffer(), "RGBArgba", 8);
 
@@ -209,10 +209,10 @@ TEST(CompositeVertexBuffer, InterleavesItsInputs) {
 }
 
 TEST(CompositeVertexBuffer, RefusesInputsThatItCannotHold) {
-    constexpr std::size_t HALF =
+    constexpr std::size_t half =
         std::numeric_limits<std::size_t>::max() / 2 + 1; // twice that wraps to nothing
     const SmartPtr<VertexBufferHolder> wide(
-        new VertexBufferHolder(HALF, BufferDataType::BYTE, BufferUsage::StaticDraw));
+        new VertexBufferHolder(half, BufferDataType::Byte, BufferUsage::StaticDraw));
     const std::vector<CompositeVertexBufferBuilder::Input> wrapping{
         {"a", wide}, {"b", wide}, {"c", makeBytes("data")}};
     EXPECT_THROW(static_cast<void>(CompositeVertexBufferBuilder::create(wrapping, 0)), std::length_error);

@@ -65,10 +65,10 @@ TEST(Camera, ProjectionsAreRoundedOnce) {
 
 TEST(Camera, ScreenProjectionShowsExactlyTheScreen) {
     const Math::Rectangle screen{100, 50, 900, 650};
-    constexpr double DISTANCE = 1000;
+    constexpr double viewingDistance = 1000;
     for (const bool mirrorY : {false, true}) {
         SmartPtr<Camera> camera(new Camera);
-        Camera::setupScreenProjection(camera, screen, {10, 20, 410, 320}, mirrorY, DISTANCE);
+        Camera::setupScreenProjection(camera, screen, {10, 20, 410, 320}, mirrorY, viewingDistance);
         const Matrix4f& projection = camera->getProjection();
         EXPECT_EQ(bitsOf(projection[10]), 0xBF8028FC);
         EXPECT_EQ(bitsOf(projection[11]), 0xC220199E);
@@ -82,7 +82,7 @@ TEST(Camera, ScreenProjectionShowsExactlyTheScreen) {
             const Math::Vector4f clip =
                 projection * (camera->getWorldTransformation().inverted() * Math::Vector4f(p, 1));
             // What lies before or behind the screen grows or shrinks around its centre.
-            const double zoom = DISTANCE / (DISTANCE - p.z);
+            const double zoom = viewingDistance / (viewingDistance - p.z);
             const double down = (p.y - 350.0) * zoom / 300;
             EXPECT_NEAR(clip.x / clip.w, (p.x - 500.0) * zoom / 400, 1e-5);
             EXPECT_NEAR(clip.y / clip.w, mirrorY ? down : -down, 1e-5);
@@ -141,8 +141,8 @@ TEST(Camera, FrustumPlanesAndBoxesAtTheLimits) {
             EXPECT_EQ(exception.getAdditionalInformation(), "Illegal plane is requested");
         }
     }
-    constexpr float BIG = 1e6F;
-    EXPECT_TRUE(frustum.intersectsBox({{-BIG, -BIG, -BIG}, {BIG, BIG, BIG}}));
+    constexpr float big = 1e6F;
+    EXPECT_TRUE(frustum.intersectsBox({{-big, -big, -big}, {big, big, big}}));
     EXPECT_FALSE(frustum.intersectsBox({{0, 0, 2}, {2, 2, 3}})) << "behind the camera";
     EXPECT_FALSE(frustum.intersectsBox({{0, 0, 0}, {1, BoundingBox::none().maximum.y, 1}}));
     EXPECT_NEAR(Frustum::planeDistance(near, {5, 5, -9}), 9.9F, 0.01F);

@@ -15,14 +15,14 @@ namespace Mirath::EngineModel {
 namespace {
 
 SmartPtr<VertexBufferHolder> makePositions(float x) {
-    SmartPtr<VertexBufferHolder> positions(new VertexBufferHolder(2, BufferDataType::FLOAT, 0));
+    SmartPtr<VertexBufferHolder> positions(new VertexBufferHolder(2, BufferDataType::Float, 0));
     positions->setVertexCount(1);
     *static_cast<float*>(positions->getBuffer()) = x;
     return positions;
 }
 
 SmartPtr<GeometryHolder> makeGeometry(const SmartPtr<Buffer>& positions) {
-    SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::POINTS));
+    SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::Points));
     geometry->addBuffer("QEPositions", positions);
     return geometry;
 }
@@ -113,7 +113,7 @@ TEST_F(DrawableTest, FollowsTheBoxOfItsGeometry) {
 }
 
 TEST_F(DrawableTest, WithoutPositionsHasOnlyAnExplicitBox) {
-    const SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::POINTS));
+    const SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::Points));
     drawable->setGeometry(geometry);
     EXPECT_FALSE(drawable->hasBoundingBox());
     EXPECT_THROW(static_cast<void>(drawable->getBoundingBox()), Exception);

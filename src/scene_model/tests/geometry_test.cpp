@@ -31,12 +31,12 @@ SmartPtr<VertexBuffer> makeVertices(uint32_t dataType, std::size_t components,
 }
 
 SmartPtr<VertexBuffer> makeFloats(std::size_t components, const std::vector<float>& values) {
-    return makeVertices(BufferDataType::FLOAT, components, values);
+    return makeVertices(BufferDataType::Float, components, values);
 }
 
 SmartPtr<IndexBufferHolder> makeIndices(std::size_t count) {
     SmartPtr<IndexBufferHolder> indices(
-        new IndexBufferHolder(PrimitiveType::TRIANGLES, BufferDataType::UNSIGNED_SHORT, 0));
+        new IndexBufferHolder(PrimitiveType::Triangles, BufferDataType::UnsignedShort, 0));
     indices->setSize(count);
     return indices;
 }
@@ -47,7 +47,7 @@ void expectBox(const BoundingBox& box, const Math::Vector3f& minimum, const Math
 }
 
 BoundingBox boxOf(const SmartPtr<Buffer>& positions) {
-    GeometryHolder geometry(PrimitiveType::TRIANGLES);
+    GeometryHolder geometry(PrimitiveType::Triangles);
     geometry.addBuffer("QEPositions", positions);
     EXPECT_TRUE(geometry.hasBoundingBox());
     return geometry.getBoundingBox();
@@ -56,26 +56,26 @@ BoundingBox boxOf(const SmartPtr<Buffer>& positions) {
 TEST(GeometryBoundingBox, EnclosesPositionsOfEveryType) {
     expectBox(boxOf(makeFloats(3, {1, 2, 3, -1, 5, 0})), {-1, 2, 0}, {1, 5, 3});
     expectBox(boxOf(makeFloats(2, {1, 2, -1, 5})), {-1, 2, 0}, {1, 5, 0});
-    expectBox(boxOf(makeVertices<uint8_t>(BufferDataType::UNSIGNED_BYTE, 2, {200, 1})), {200, 1, 0},
+    expectBox(boxOf(makeVertices<uint8_t>(BufferDataType::UnsignedByte, 2, {200, 1})), {200, 1, 0},
               {200, 1, 0});
-    expectBox(boxOf(makeVertices<uint8_t>(BufferDataType::BYTE, 2, {200, 1})), {-56, 1, 0}, {-56, 1, 0});
-    expectBox(boxOf(makeVertices<int16_t>(BufferDataType::SHORT, 2, {-300, 1})), {-300, 1, 0}, {-300, 1, 0});
-    expectBox(boxOf(makeVertices<uint32_t>(BufferDataType::UNSIGNED_INT, 2, {1u << 31, 1})),
+    expectBox(boxOf(makeVertices<uint8_t>(BufferDataType::Byte, 2, {200, 1})), {-56, 1, 0}, {-56, 1, 0});
+    expectBox(boxOf(makeVertices<int16_t>(BufferDataType::Short, 2, {-300, 1})), {-300, 1, 0}, {-300, 1, 0});
+    expectBox(boxOf(makeVertices<uint32_t>(BufferDataType::UnsignedInt, 2, {1u << 31, 1})),
               {2147483648.0f, 1, 0}, {2147483648.0f, 1, 0});
-    expectBox(boxOf(makeVertices<double>(BufferDataType::DOUBLE, 2, {0.5, 1})), {0.5, 1, 0}, {0.5, 1, 0});
+    expectBox(boxOf(makeVertices<double>(BufferDataType::Double, 2, {0.5, 1})), {0.5, 1, 0}, {0.5, 1, 0});
     expectBox(boxOf(makeFloats(3, {})), {}, {});
 }
 
 TEST(GeometryBoundingBox, ReadsPartsOfCompositeBuffers) {
     const auto builder = CompositeVertexBufferBuilder::create(
-        {{"odd", makeVertices<uint8_t>(BufferDataType::UNSIGNED_BYTE, 1, {9, 9})},
+        {{"odd", makeVertices<uint8_t>(BufferDataType::UnsignedByte, 1, {9, 9})},
          {"QEPositions", makeFloats(3, {1, 2, 3, -1, 5, 0})}},
         BufferUsage::StaticDraw);
     expectBox(boxOf(builder->getBuffer(1)), {-1, 2, 0}, {1, 5, 3});
 }
 
 TEST(GeometryBoundingBox, NeedsPositions) {
-    GeometryHolder geometry(PrimitiveType::TRIANGLES);
+    GeometryHolder geometry(PrimitiveType::Triangles);
     const std::string missing = "GeometryHolder, getBuffer error - buffer QEPositions was not found";
     EXPECT_EQ(refusalOf([&] { static_cast<void>(geometry.getBoundingBox()); }), missing);
     EXPECT_EQ(refusalOf([&] { static_cast<void>(geometry.hasBoundingBox()); }), missing);
@@ -107,7 +107,7 @@ TEST(Geometry, DrawsNoMoreThanItsLimitAndItsBuffers) {
     indexed.invalidate();
     EXPECT_EQ(indexed.getCount(), 6u);
 
-    GeometryHolder plain(PrimitiveType::LINES);
+    GeometryHolder plain(PrimitiveType::Lines);
     EXPECT_EQ(refusalOf([&] { static_cast<void>(plain.getCount()); }),
               "GeometryHolder, getBuffer - index is out of list size");
     const auto builder = CompositeVertexBufferBuilder::create({{"a", makeFloats(2, {1, 2, 3, 4, 5, 6})}}, 0);
@@ -116,7 +116,7 @@ TEST(Geometry, DrawsNoMoreThanItsLimitAndItsBuffers) {
 }
 
 TEST(Geometry, FindsItsBuffersByName) {
-    GeometryHolder geometry(PrimitiveType::LINES);
+    GeometryHolder geometry(PrimitiveType::Lines);
     const auto positions = makeFloats(2, {1, 2});
     geometry.addBuffer("QEPositions", positions);
     EXPECT_EQ(findBuffer(geometry, "QEPositions"), geometry.getBuffer("QEPositions"));
@@ -130,13 +130,13 @@ TEST(Geometry, FindsItsBuffersByName) {
     EXPECT_EQ(refusalOf([&] { static_cast<void>(geometry.getBufferName(1)); }),
               "GeometryHolder, getBufferName - index is out of list size");
     EXPECT_EQ(geometry.getBuffersCount(), 1u);
-    EXPECT_EQ(GeometryHolder(SmartPtr<IndexBuffer>()).getPrimitiveType(), PrimitiveType::POINTS);
-    EXPECT_EQ(GeometryHolder(makeIndices(0)).getPrimitiveType(), PrimitiveType::TRIANGLES);
+    EXPECT_EQ(GeometryHolder(SmartPtr<IndexBuffer>()).getPrimitiveType(), PrimitiveType::Points);
+    EXPECT_EQ(GeometryHolder(makeIndices(0)).getPrimitiveType(), PrimitiveType::Triangles);
 }
 
 TEST(GeometryThreads, ApplicationAddsBuffersToWhatIsDrawn) {
-    const SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::TRIANGLES));
-    const SmartPtr<VertexBufferHolder> positions(new VertexBufferHolder(2, BufferDataType::FLOAT, 0));
+    const SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::Triangles));
+    const SmartPtr<VertexBufferHolder> positions(new VertexBufferHolder(2, BufferDataType::Float, 0));
     geometry->addBuffer("QEPositions", positions);
     std::atomic<bool> done = false;
     std::thread application([&] {

@@ -88,11 +88,11 @@ protected:
 };
 
 TEST_F(NativeBuffer, RefusesWhatThePlatformCannotHold) {
-    constexpr auto OTHER_565 = "GraphicBufferAndroidNative::init() 565 format supported only with RGB";
-    constexpr auto OTHER_BYTE =
+    constexpr auto other565 = "GraphicBufferAndroidNative::init() 565 format supported only with RGB";
+    constexpr auto otherByte =
         "GraphicBufferAndroidNative::init() Byte format supported only with BGRA and RGBA";
-    EXPECT_EQ(refusal(4, 4, ColorConfig::RGBA, ColorConfig::RGB565), OTHER_565);
-    EXPECT_EQ(refusal(4, 4, ColorConfig::BGR, ColorConfig::Byte), OTHER_BYTE);
+    EXPECT_EQ(refusal(4, 4, ColorConfig::RGBA, ColorConfig::RGB565), other565);
+    EXPECT_EQ(refusal(4, 4, ColorConfig::BGR, ColorConfig::Byte), otherByte);
     EXPECT_EQ(refusal(4, 4, ColorConfig::RGBA, ColorConfig::Float),
               "GraphicBufferAndroidNative::init() Uncompatible buffer format");
     EXPECT_EQ(refusal(1 << 20, 1 << 20, ColorConfig::RGBA, ColorConfig::Byte),

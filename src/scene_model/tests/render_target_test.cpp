@@ -30,27 +30,27 @@ TEST(RenderTarget, RegistersWithWhatIsAttached) {
     const auto depth = makeDepth();
     {
         RenderTarget target;
-        target.attachTexture2D(COLOR_ATTACHMENT0, first, 3);
+        target.attachTexture2D(ColorAttachment0, first, 3);
         EXPECT_EQ(first->getRenderTarget(0), &target);
-        const AttachmentInfo* info = target.getAttachment(COLOR_ATTACHMENT0);
+        const AttachmentInfo* info = target.getAttachment(ColorAttachment0);
         ASSERT_NE(info, nullptr);
         EXPECT_EQ(info->kind, AttachmentInfo::Texture);
         EXPECT_EQ(info->texture, first.get());
         EXPECT_EQ(info->attachment, static_cast<TextureAttachment*>(first.get()));
         EXPECT_EQ(info->level, 3);
 
-        target.attachTexture2D(COLOR_ATTACHMENT0, second, 0);
+        target.attachTexture2D(ColorAttachment0, second, 0);
         EXPECT_EQ(first->getRenderTargetCount(), 0);
         EXPECT_EQ(second->getRenderTargetCount(), 1);
 
         // One buffer for depth and stencil stays registered until the last of the two points lets it go.
-        target.attachRenderBuffer(DEPTH_ATTACHMENT, depth);
-        target.attachRenderBuffer(STENCIL_ATTACHMENT, depth);
-        target.detach(DEPTH_ATTACHMENT);
-        EXPECT_EQ(target.getAttachment(DEPTH_ATTACHMENT), nullptr);
-        EXPECT_EQ(target.getAttachment(STENCIL_ATTACHMENT)->attachment, depth.get());
+        target.attachRenderBuffer(DepthAttachment, depth);
+        target.attachRenderBuffer(StencilAttachment, depth);
+        target.detach(DepthAttachment);
+        EXPECT_EQ(target.getAttachment(DepthAttachment), nullptr);
+        EXPECT_EQ(target.getAttachment(StencilAttachment)->attachment, depth.get());
         EXPECT_EQ(depth->getRenderTargetCount(), 1);
-        target.attachRenderBuffer(STENCIL_ATTACHMENT, {});
+        target.attachRenderBuffer(StencilAttachment, {});
         EXPECT_EQ(depth->getRenderTargetCount(), 0);
     }
     EXPECT_EQ(second->getRenderTargetCount(), 0);
@@ -59,9 +59,9 @@ TEST(RenderTarget, RegistersWithWhatIsAttached) {
 TEST(RenderTarget, AttachmentsOutliveTheirOwnersInATakenSnapshot) {
     RenderTarget target;
     target.setSize(0, 480);
-    target.attachTexture2D(COLOR_ATTACHMENT0, makeTexture(), 2);
+    target.attachTexture2D(ColorAttachment0, makeTexture(), 2);
     const RenderTarget::Contents contents = target.getContents();
-    target.detach(COLOR_ATTACHMENT0);
+    target.detach(ColorAttachment0);
     target.setSize(5, 5);
     EXPECT_EQ(contents.width, 1);
     EXPECT_EQ(contents.height, 480);
@@ -78,11 +78,10 @@ TEST(RenderTarget, ChangesInvalidateTheCache) {
     const Case cases[] = {
         {"size", [](RenderTarget& t) { t.setSize(1, 1); }, true},
         {"anti-aliasing", [](RenderTarget& t) { t.setAntiAliasingType(0); }, true},
-        {"texture", [](RenderTarget& t) { t.attachTexture2D(COLOR_ATTACHMENT0, makeTexture(), 0); }, true},
-        {"buffer", [](RenderTarget& t) { t.attachRenderBuffer(DEPTH_STENCIL_ATTACHMENT, makeDepth()); },
-         true},
-        {"free point", [](RenderTarget& t) { t.detach(DEPTH_ATTACHMENT); }, true},
-        {"point 11", [](RenderTarget& t) { t.detach(ATTACHMENT_POINT_COUNT); }, false},
+        {"texture", [](RenderTarget& t) { t.attachTexture2D(ColorAttachment0, makeTexture(), 0); }, true},
+        {"buffer", [](RenderTarget& t) { t.attachRenderBuffer(DepthStencilAttachment, makeDepth()); }, true},
+        {"free point", [](RenderTarget& t) { t.detach(DepthAttachment); }, true},
+        {"point 11", [](RenderTarget& t) { t.detach(AttachmentPointCount); }, false},
         {"point -1", [](RenderTarget& t) { t.attachRenderBuffer(AttachmentPoint(-1), makeDepth()); }, false},
     };
     for (const Case& expected : cases) {
@@ -120,7 +119,7 @@ TEST(TextureAttachment, CloneOfATextureListsTheSameLivingTargets) {
     SmartPtr<Property> clone;
     {
         RenderTarget target;
-        target.attachTexture2D(COLOR_ATTACHMENT0, texture, 0);
+        target.attachTexture2D(ColorAttachment0, texture, 0);
         clone = texture->clone();
         auto* copy = propertyCast<Texture2DAttachmentProperty>(*clone);
         ASSERT_NE(copy, nullptr);
@@ -158,9 +157,9 @@ TEST(RenderTargetThreads, ChangeWhileTheRendererReads) {
     });
     for (int round = 0; round < 500; ++round) {
         RenderTargetToTexture passing;
-        passing.attachTexture2D(COLOR_ATTACHMENT0, texture, 0);
+        passing.attachTexture2D(ColorAttachment0, texture, 0);
         passing.setSize(8, 8);
-        kept->attachRenderBuffer(DEPTH_ATTACHMENT, makeDepth());
+        kept->attachRenderBuffer(DepthAttachment, makeDepth());
     }
     done = true;
     renderer.join();

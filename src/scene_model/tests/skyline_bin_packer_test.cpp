@@ -89,13 +89,13 @@ private:
 };
 
 TEST(SkylineBinPacker, NeverLetsRectanglesOverlap) {
-    constexpr int SIDE = 128;
+    constexpr int sideLength = 128;
     std::mt19937 random(7);
     const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
     for (const int largest : {12, 40, 130}) {
         SCOPED_TRACE(largest);
-        SkylineBinPacker packer(SIDE, SIDE);
-        Pixels pixels(SIDE);
+        SkylineBinPacker packer(sideLength, sideLength);
+        Pixels pixels(sideLength);
         std::vector<Rect> placed;
         uint32_t area = 0;
         int refused = 0;

@@ -13,11 +13,11 @@ using Image::ColorConfig;
 using System::refusalOf;
 using Patch = Texture2DProperty::Patch;
 
-constexpr uint32_t WIDTH = 7;
-constexpr uint32_t HEIGHT = 5;
+constexpr uint32_t pictureWidth = 7;
+constexpr uint32_t pictureHeight = 5;
 
 // Each pixel tells its column and row.
-SmartPtr<GraphicBuffer> makeSource(uint32_t width = WIDTH, uint32_t height = HEIGHT,
+SmartPtr<GraphicBuffer> makeSource(uint32_t width = pictureWidth, uint32_t height = pictureHeight,
                                    uint32_t space = ColorConfig::RGBA, uint32_t format = ColorConfig::Byte) {
     const SmartPtr<GraphicBuffer> source(new GraphicBufferRawMemory(width, height, space, format));
     auto* const bytes = static_cast<uint8_t*>(source->lock());
@@ -32,8 +32,8 @@ protected:
     static std::string pixelsOf(Texture2DProperty& texture) {
         const Texture2DProperty::Pixels pixels = texture.lock(0);
         std::string text;
-        for (uint32_t y = 0; y < HEIGHT; ++y) {
-            for (uint32_t x = 0; x < WIDTH; ++x) {
+        for (uint32_t y = 0; y < pictureHeight; ++y) {
+            for (uint32_t x = 0; x < pictureWidth; ++x) {
                 char number[4];
                 std::snprintf(number, sizeof(number), "%02x ",
                               static_cast<uint8_t*>(pixels.data)[y * pixels.rowSize + 4 * x]);
@@ -47,7 +47,8 @@ protected:
 
     ~DirectTexture() override { platform::graphicBufferFaults() = {}; }
 
-    Texture2DDirectProperty texture{WIDTH, HEIGHT, ColorConfig::RGBA, ColorConfig::Byte, 1, 1, 2, 2, 2};
+    Texture2DDirectProperty texture{
+        pictureWidth, pictureHeight, ColorConfig::RGBA, ColorConfig::Byte, 1, 1, 2, 2, 2};
 };
 
 TEST_F(DirectTexture, CopiesAPatchBesideItsNeighbours) {
@@ -62,7 +63,7 @@ TEST_F(DirectTexture, CopiesAPatchBesideItsNeighbours) {
 
     // Whole rows between two buffers of the same kind go as one block.
     const Texture2DDirectProperty other(makeSource(), 1, 1, 2, 2, 2);
-    const Patch rows{other.getGraphicBuffer(), 0, 3, 0, 1, WIDTH, 3};
+    const Patch rows{other.getGraphicBuffer(), 0, 3, 0, 1, pictureWidth, 3};
     EXPECT_TRUE(texture.canBlockCopy(rows));
     texture.addPatch(rows);
     EXPECT_EQ(pixelsOf(texture), "00 00 00 00 00 00 00\n"
@@ -73,12 +74,12 @@ TEST_F(DirectTexture, CopiesAPatchBesideItsNeighbours) {
 }
 
 TEST_F(DirectTexture, RefusesPatchesThatDoNotFit) {
-    constexpr int32_t MAX = std::numeric_limits<int32_t>::max();
+    constexpr int32_t largestInt = std::numeric_limits<int32_t>::max();
     const SmartPtr<GraphicBuffer> source = makeSource();
-    const SmartPtr<GraphicBuffer> compressed(
-        new GraphicBufferRawMemory(8, WIDTH, HEIGHT, ColorConfig::RGBA, ColorConfig::Byte, 0x8D64));
-    constexpr auto OUTSIDE_WIDTH = "source rect is out of bounds of GraphicBuffer (width)";
-    constexpr auto OUTSIDE_HEIGHT = "source rect is out of bounds of GraphicBuffer (height)";
+    const SmartPtr<GraphicBuffer> compressed(new GraphicBufferRawMemory(
+        8, pictureWidth, pictureHeight, ColorConfig::RGBA, ColorConfig::Byte, 0x8D64));
+    constexpr auto outsideWidth = "source rect is out of bounds of GraphicBuffer (width)";
+    constexpr auto outsideHeight = "source rect is out of bounds of GraphicBuffer (height)";
     const struct {
         Patch patch;
         const char* problem;
@@ -89,15 +90,15 @@ TEST_F(DirectTexture, RefusesPatchesThatDoNotFit) {
          "GraphicBuffer format (RGB565) is incompatible with the format of a texture (Byte)"},
         {{makeSource(4, 4, ColorConfig::RGB), 0, 0, 0, 0, 1, 1},
          "GraphicBuffer color space is incompatible with the color space of a texture"},
-        {{source, 0, 0, 4, 0, 8, 1}, OUTSIDE_WIDTH},
-        {{source, 0, 0, -1, 0, 2, 1}, OUTSIDE_WIDTH},
-        {{source, 0, 0, MAX, 0, -MAX, 1}, OUTSIDE_WIDTH},
-        {{source, 0, 0, 0, 5, 1, 6}, OUTSIDE_HEIGHT},
-        {{source, 0, 0, 0, -1, 1, 2}, OUTSIDE_HEIGHT},
+        {{source, 0, 0, 4, 0, 8, 1}, outsideWidth},
+        {{source, 0, 0, -1, 0, 2, 1}, outsideWidth},
+        {{source, 0, 0, largestInt, 0, -largestInt, 1}, outsideWidth},
+        {{source, 0, 0, 0, 5, 1, 6}, outsideHeight},
+        {{source, 0, 0, 0, -1, 1, 2}, outsideHeight},
         {{source, -1, 0, 0, 0, 1, 1}, "origin point x is less then 0"},
         {{source, 0, -1, 0, 0, 1, 1}, "origin point y is less then 0"},
         {{source, 5, 0, 0, 0, 3, 1}, "source rect does not fit into a texture buffer (width)"},
-        {{source, MAX, 0, 0, 0, 3, 1}, "source rect does not fit into a texture buffer (width)"},
+        {{source, largestInt, 0, 0, 0, 3, 1}, "source rect does not fit into a texture buffer (width)"},
         {{source, 0, 3, 0, 0, 1, 3}, "source rect does not fit into a texture buffer (height)"},
     };
     CachedPropertyWatch watch(texture);
@@ -114,7 +115,7 @@ TEST_F(DirectTexture, RefusesPatchesThatDoNotFit) {
 TEST_F(DirectTexture, ForgetsAPatchThatFailed) {
     platform::graphicBufferFaults().lockFails = true;
     EXPECT_EQ(refusalOf([&] {
-                  texture.addPatch({makeSource(), 0, 0, 0, 0, WIDTH, HEIGHT});
+                  texture.addPatch({makeSource(), 0, 0, 0, 0, pictureWidth, pictureHeight});
               }),
               "Texture2DDirectProperty: the pixels of a GraphicBuffer are not accessible");
     platform::graphicBufferFaults().lockFails = false;
@@ -150,10 +151,10 @@ TEST_F(DirectTexture, StartsWithAColour) {
         {ColorConfig::RGB, ColorConfig::RGB565, {0x02, 0xFA}},
     };
     for (const auto& [space, format, pixel] : CASES) {
-        Texture2DDirectProperty filled(0x80FF4010, WIDTH, HEIGHT, space, format, 1, 1, 2, 2, 2);
+        Texture2DDirectProperty filled(0x80FF4010, pictureWidth, pictureHeight, space, format, 1, 1, 2, 2, 2);
         const Texture2DProperty::Pixels pixels = filled.lock(0);
-        const auto* const last =
-            static_cast<uint8_t*>(pixels.data) + (HEIGHT - 1) * pixels.rowSize + (WIDTH - 1) * pixel.size();
+        const auto* const last = static_cast<uint8_t*>(pixels.data) + (pictureHeight - 1) * pixels.rowSize +
+                                 (pictureWidth - 1) * pixel.size();
         EXPECT_EQ(std::vector<uint8_t>(last, last + pixel.size()), pixel);
         EXPECT_EQ(last[pixel.size()], 0) << "written beyond the row";
         filled.unlock(0);

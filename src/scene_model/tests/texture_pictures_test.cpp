@@ -23,13 +23,13 @@ using Image::ColorConfig;
 using zel_testing::Picture;
 using Bytes = std::vector<uint8_t>;
 
-constexpr int SIZE = 13; // in no format does a row end where the bitmap's next one begins
+constexpr int pictureSize = 13; // in no format does a row end where the bitmap's next one begins
 
 // Colours that 5-6-5 holds exactly; opaque, or with an alpha of their own.
 Picture makePicture(bool isOpaque) {
-    Picture picture(SIZE, SIZE);
-    for (int y = 0; y < SIZE; ++y) {
-        for (int x = 0; x < SIZE; ++x) {
+    Picture picture(pictureSize, pictureSize);
+    for (int y = 0; y < pictureSize; ++y) {
+        for (int x = 0; x < pictureSize; ++x) {
             const auto expand = [](int value, int largest) {
                 return uint8_t((value * 255 + largest / 2) / largest);
             };
@@ -44,8 +44,8 @@ Picture makePicture(bool isOpaque) {
 // As bitmaps hold it: colours are multiplied by their alpha.
 Bytes toBytes(const Picture& picture, uint32_t format, uint32_t space) {
     Bytes bytes;
-    for (int y = 0; y < SIZE; ++y) {
-        for (int x = 0; x < SIZE; ++x) {
+    for (int y = 0; y < pictureSize; ++y) {
+        for (int x = 0; x < pictureSize; ++x) {
             const auto [red, green, blue, alpha] = picture.at(x, y);
             if (format == ColorConfig::RGB565) {
                 const int packed = (red >> 3) << 11 | (green >> 2) << 5 | blue >> 3;
@@ -66,7 +66,7 @@ Bytes readRows(const void* pixels, std::size_t rowSize, std::size_t packedSize) 
     if (pixels == nullptr)
         return {};
     Bytes bytes;
-    for (int y = 0; y < SIZE; ++y) {
+    for (int y = 0; y < pictureSize; ++y) {
         const auto* const row = static_cast<const uint8_t*>(pixels) + y * rowSize;
         bytes.insert(bytes.end(), row, row + packedSize);
     }
@@ -94,7 +94,8 @@ protected:
         if (space == ColorConfig::RGBA)
             return SmartPtr<GraphicBuffer>(new GraphicBufferOnBitmap(decoded, 0, 0, true));
 
-        const SmartPtr<GraphicBufferOnBitmap> buffer(new GraphicBufferOnBitmap(SIZE, SIZE, space, format));
+        const SmartPtr<GraphicBufferOnBitmap> buffer(
+            new GraphicBufferOnBitmap(pictureSize, pictureSize, space, format));
         const jclass canvasClass = env->FindClass("android/graphics/Canvas");
         const jobject canvas = env->NewObject(
             canvasClass, env->GetMethodID(canvasClass, "<init>", "(Landroid/graphics/Bitmap;)V"),
@@ -128,7 +129,7 @@ protected:
 
     const uint32_t space = GetParam().first;
     const uint32_t format = GetParam().second;
-    const std::size_t packedSize = SIZE * ColorConfig::getBytesPerPixel(space, format);
+    const std::size_t packedSize = pictureSize * ColorConfig::getBytesPerPixel(space, format);
     const Picture picture = makePicture(space == ColorConfig::RGB);
     const Bytes expected = toBytes(picture, format, space);
     const zel_testing::JavaVm java;
@@ -151,7 +152,7 @@ TEST_P(DecodedPicture, ComesOutOfEveryTextureUnchanged) {
         return readRows(lock.get(), taken->getRowSize(), packedSize);
     });
 
-    const SmartPtr<Image::Image> image(new Image::Image(SIZE, SIZE, space, format));
+    const SmartPtr<Image::Image> image(new Image::Image(pictureSize, pictureSize, space, format));
     std::memcpy(image->getData(), expected.data(), expected.size());
     ImageTexture2DProperty imageTexture;
     imageTexture.setImage(image);

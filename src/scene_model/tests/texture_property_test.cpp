@@ -68,8 +68,8 @@ TEST(TextureProperty, KnowsTheSizeOfATexel) {
 }
 
 TEST(TexturePatch, UploadsWhatTheBufferHolds) {
-    constexpr int32_t MIN = std::numeric_limits<int32_t>::min();
-    constexpr int32_t MAX = std::numeric_limits<int32_t>::max();
+    constexpr int32_t smallestInt = std::numeric_limits<int32_t>::min();
+    constexpr int32_t largestInt = std::numeric_limits<int32_t>::max();
     const SmartPtr<GraphicBuffer> buffer = makeBuffer(10, 10);
     const struct {
         int32_t left, top, right, bottom;
@@ -79,7 +79,11 @@ TEST(TexturePatch, UploadsWhatTheBufferHolds) {
         {0, 0, 0, 0, {100, 100, 0, 0, 10, 10}},
         {-3, -1, 4, 5, {103, 101, 0, 0, 4, 5}},
         {8, 9, 20, 20, {100, 100, 8, 9, 2, 1}},
-        {MIN, MIN, MAX, MAX, {100 - int64_t(MIN), 100 - int64_t(MIN), 0, 0, 10, 10}},
+        {smallestInt,
+         smallestInt,
+         largestInt,
+         largestInt,
+         {100 - int64_t(smallestInt), 100 - int64_t(smallestInt), 0, 0, 10, 10}},
     };
     for (const auto& [left, top, right, bottom, expected] : CASES) {
         const auto region = Patch{buffer, 100, 100, left, top, right, bottom}.getUploadRegion();
@@ -126,9 +130,9 @@ TEST(GraphicBufferTexture, HalvesTheSizeOfItsLevels) {
     texture.setNumMipmaps(2);
     EXPECT_EQ(texture.getWidth(3), 12U);
     EXPECT_EQ(texture.getHeight(7), 1U);
-    constexpr auto REFUSED = "GraphicBufferTexture2DProperty::lock(): aMipNumber is not allowed!";
-    EXPECT_EQ(refusalOf([&] { (void)texture.getWidth(8); }), REFUSED);
-    EXPECT_EQ(refusalOf([&] { (void)texture.lock(8); }), REFUSED);
+    constexpr auto refused = "GraphicBufferTexture2DProperty::lock(): aMipNumber is not allowed!";
+    EXPECT_EQ(refusalOf([&] { (void)texture.getWidth(8); }), refused);
+    EXPECT_EQ(refusalOf([&] { (void)texture.lock(8); }), refused);
 }
 
 TEST(GraphicBufferTexture, HandsEachChangeToOneCopy) {
@@ -213,7 +217,7 @@ protected:
 };
 
 TEST_F(CubeMap, TakesSixSquaresOfOneSize) {
-    constexpr auto INVALID_SIZE = "CubeMapTextureProperty::setTextures: invalid size of texture";
+    constexpr auto invalidSize = "CubeMapTextureProperty::setTextures: invalid size of texture";
     CachedPropertyWatch watch(cubeMap);
     EXPECT_EQ(refusalOf([&] { cubeMap.bufferChanged(); }),
               "Try to call CubeMapTextureProperty::bufferChanged() with no texture set. "
@@ -227,7 +231,7 @@ TEST_F(CubeMap, TakesSixSquaresOfOneSize) {
     EXPECT_EQ(refusalOf([&] { (void)cubeMap.getSize(1); }), "CubeMapTextureProperty::getSize: aMipNumber!=0");
 
     // Smaller faces are kept, but nobody may read eight rows from them.
-    EXPECT_EQ(refusalOf([&] { setFaces(4, makeFace(4, 2)); }), INVALID_SIZE);
+    EXPECT_EQ(refusalOf([&] { setFaces(4, makeFace(4, 2)); }), invalidSize);
     EXPECT_EQ(watch.take(), 0);
     EXPECT_EQ(cubeMap.getSize(0), 8U);
     EXPECT_EQ(cubeMap.getTexture(5)->getHeight(0), 2U);

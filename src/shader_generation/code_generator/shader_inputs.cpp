@@ -91,11 +91,11 @@ Type getAttributeType(uint32_t dataType, std::size_t components) {
         {Type::Float, Type::Vec2, Type::Vec3, Type::Vec4},
         {Type::Double, Type::DVec2, Type::DVec3, Type::DVec4},
     };
-    if (dataType < BufferDataType::INT)
+    if (dataType < BufferDataType::Int)
         fail("data type: " + std::to_string(dataType));
-    if (dataType > BufferDataType::DOUBLE)
+    if (dataType > BufferDataType::Double)
         throw Exception("Unsupported buffer data type: ");
-    return types[dataType - BufferDataType::INT][components - 1];
+    return types[dataType - BufferDataType::Int][components - 1];
 }
 
 class GeometryScanner : public EngineModel::GeometryScanner {

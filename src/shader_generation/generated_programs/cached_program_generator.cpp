@@ -20,66 +20,66 @@ namespace {
 using Descriptor = CachedProgramGenerator::Descriptor;
 
 enum DescriptorBit : std::size_t {
-    PREMULTIPLIED,
-    BLEND_MODE_LOW,
-    BLEND_MODE_HIGH,
-    TEXTURE,
-    EXTERNAL_TEXTURE,
-    TEXTURE_RECT,
-    TEXTURE_COORDS,
-    COLOR,
-    OPACITY,
-    SKINNING,
-    Z_FAR,
-    MAX_VIEW,
-    INV_MVP_MATRIX,
-    PIXEL_SIZE_X,
-    PIXEL_SIZE_Y,
+    Premultiplied,
+    BlendModeLow,
+    BlendModeHigh,
+    Texture,
+    ExternalTexture,
+    TextureRect,
+    TextureCoords,
+    Color,
+    Opacity,
+    Skinning,
+    ZFar,
+    MaxView,
+    InvMvpMatrix,
+    PixelSizeX,
+    PixelSizeY,
 };
 
 const std::string BONE_MATRICES = "QEMatrixes";
 using BoneMatrices = TypedArrayProperty<Math::Vector4f>;
-constexpr std::size_t ROWS_PER_BONE = 3;
+constexpr std::size_t rowsPerBone = 3;
 
 // A name counts only together with the right kind of property or buffer.
 class DescriptorCalculator : public EngineModel::MaterialScanner, public EngineModel::GeometryScanner {
 public:
     [[nodiscard]] Descriptor getDescriptor() const {
         Descriptor result = descriptor;
-        result[SKINNING] = hasBones && hasWeights && hasMatrixes;
+        result[Skinning] = hasBones && hasWeights && hasMatrixes;
         return result;
     }
 
     using GeometryScanner::visit;
     using MaterialScanner::visit;
-    void visit(Texture2DProperty&) override { markProperty("QETexture", TEXTURE); }
-    void visit(Texture2DAttachmentProperty&) override { markProperty("QETexture", TEXTURE); }
+    void visit(Texture2DProperty&) override { markProperty("QETexture", Texture); }
+    void visit(Texture2DAttachmentProperty&) override { markProperty("QETexture", Texture); }
     void visit(Texture2DVideoProperty&) override { markExternalTexture(); }
     void visit(Texture2DDirectProperty&) override { markExternalTexture(); }
     void visit(TypedProperty<float>&) override {
-        markProperty("QEOpacity", OPACITY);
-        markProperty("QEMaxView", MAX_VIEW);
-        markProperty("QEZFar", Z_FAR);
+        markProperty("QEOpacity", Opacity);
+        markProperty("QEMaxView", MaxView);
+        markProperty("QEZFar", ZFar);
     }
     void visit(TypedProperty<int>& property) override {
         if (getCurrentProperty().name != "QEBlendMode")
             return;
-        descriptor[BLEND_MODE_LOW] = (property.get() & 1) != 0;
-        descriptor[BLEND_MODE_HIGH] = (property.get() & 2) != 0;
+        descriptor[BlendModeLow] = (property.get() & 1) != 0;
+        descriptor[BlendModeHigh] = (property.get() & 2) != 0;
     }
     void visit(TypedProperty<bool>& property) override {
-        markProperty("QEPremultiplied", PREMULTIPLIED, property.get());
+        markProperty("QEPremultiplied", Premultiplied, property.get());
     }
     void visit(TypedProperty<Math::Vector2f>&) override {
-        markProperty("QEPixelSizeX", PIXEL_SIZE_X);
-        markProperty("QEPixelSizeY", PIXEL_SIZE_Y);
+        markProperty("QEPixelSizeX", PixelSizeX);
+        markProperty("QEPixelSizeY", PixelSizeY);
     }
     void visit(TypedProperty<Math::Vector4f>&) override {
-        markProperty("QETextureRect", TEXTURE_RECT);
-        markProperty("QEColor", COLOR);
+        markProperty("QETextureRect", TextureRect);
+        markProperty("QEColor", Color);
     }
     void visit(BoneMatrices&) override { hasMatrixes |= getCurrentProperty().name == BONE_MATRICES; }
-    void visit(TypedProperty<Math::Matrix4f>&) override { markProperty("QEInvMVPMatrix", INV_MVP_MATRIX); }
+    void visit(TypedProperty<Math::Matrix4f>&) override { markProperty("QEInvMVPMatrix", InvMvpMatrix); }
 
     void visit(VertexBuffer&) override { visitVertices(); }
     void visit(PartVertexBuffer&) override { visitVertices(); }
@@ -90,13 +90,13 @@ private:
             descriptor[bit] = value;
     }
     void markExternalTexture() {
-        markProperty("QETexture", TEXTURE);
-        markProperty("QETexture", EXTERNAL_TEXTURE);
+        markProperty("QETexture", Texture);
+        markProperty("QETexture", ExternalTexture);
     }
     void visitVertices() {
         const std::string& name = getCurrentBufferName();
         if (name == "QETextureCoords")
-            descriptor.set(TEXTURE_COORDS);
+            descriptor.set(TextureCoords);
         hasBones |= name == "QEBones";
         hasWeights |= name == "QEWeights";
     }
@@ -111,10 +111,10 @@ private:
 
 SmartPtr<ProgramProperty> CachedProgramGenerator::getProgramProperty(Material& material, Geometry& geometry) {
     ProgramKey key{calculateDescriptor(material, geometry)};
-    if (key.descriptor[SKINNING]) {
+    if (key.descriptor[Skinning]) {
         const std::size_t rows = propertyCast<BoneMatrices>(*material.getProperty(BONE_MATRICES))->getCount();
-        if (rows < ROWS_PER_BONE)
-            key.descriptor.reset(SKINNING);
+        if (rows < rowsPerBone)
+            key.descriptor.reset(Skinning);
         else
             key.boneRows = rows;
     }
@@ -136,20 +136,20 @@ CachedProgramGenerator::Descriptor CachedProgramGenerator::calculateDescriptor(c
 
 CachedProgramGenerator::Features CachedProgramGenerator::expandDescriptor(const Descriptor& descriptor) {
     return {
-        .premultiplied = descriptor[PREMULTIPLIED],
-        .blendMode = descriptor[BLEND_MODE_HIGH] * 2 + descriptor[BLEND_MODE_LOW],
-        .hasTexture = descriptor[TEXTURE],
-        .hasExternalTexture = descriptor[EXTERNAL_TEXTURE],
-        .hasTextureRect = descriptor[TEXTURE_RECT],
-        .hasTextureCoords = descriptor[TEXTURE_COORDS],
-        .hasColor = descriptor[COLOR],
-        .hasOpacity = descriptor[OPACITY],
-        .hasSkinning = descriptor[SKINNING],
-        .hasZFar = descriptor[Z_FAR],
-        .hasMaxView = descriptor[MAX_VIEW],
-        .hasInvMVPMatrix = descriptor[INV_MVP_MATRIX],
-        .hasPixelSizeX = descriptor[PIXEL_SIZE_X],
-        .hasPixelSizeY = descriptor[PIXEL_SIZE_Y],
+        .premultiplied = descriptor[Premultiplied],
+        .blendMode = descriptor[BlendModeHigh] * 2 + descriptor[BlendModeLow],
+        .hasTexture = descriptor[Texture],
+        .hasExternalTexture = descriptor[ExternalTexture],
+        .hasTextureRect = descriptor[TextureRect],
+        .hasTextureCoords = descriptor[TextureCoords],
+        .hasColor = descriptor[Color],
+        .hasOpacity = descriptor[Opacity],
+        .hasSkinning = descriptor[Skinning],
+        .hasZFar = descriptor[ZFar],
+        .hasMaxView = descriptor[MaxView],
+        .hasInvMVPMatrix = descriptor[InvMvpMatrix],
+        .hasPixelSizeX = descriptor[PixelSizeX],
+        .hasPixelSizeY = descriptor[PixelSizeY],
     };
 }
 

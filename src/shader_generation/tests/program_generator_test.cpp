@@ -131,14 +131,14 @@ TEST(ProgramGenerator, DeclaresArraysWithTheirLengths) {
 
 TEST(ProgramGenerator, DeclaresVertexBuffersAsAttributes) {
     const SmartPtr<VertexBuffer> normals(
-        new VertexBufferHolder(3, BufferDataType::FLOAT, BufferUsage::StaticDraw));
+        new VertexBufferHolder(3, BufferDataType::Float, BufferUsage::StaticDraw));
     const auto composite = CompositeVertexBufferBuilder::create({{"QENormals", normals}}, 0);
     ProgramInputs inputs;
     inputs.addBuffer("QEPositions", 3);
     inputs.addBuffer("weight", 1);
-    inputs.addBuffer("cell", 2, BufferDataType::INT);
-    inputs.addBuffer("mask", 4, BufferDataType::UNSIGNED_INT);
-    inputs.addBuffer("exact", 3, BufferDataType::DOUBLE);
+    inputs.addBuffer("cell", 2, BufferDataType::Int);
+    inputs.addBuffer("mask", 4, BufferDataType::UnsignedInt);
+    inputs.addBuffer("exact", 3, BufferDataType::Double);
     inputs.geometry.addBuffer("QENormals", composite->getBuffer(0));
     inputs.geometry.addBuffer("all", composite->getCompositeVertexBuffer());
     ListingGenerator generator;
@@ -154,9 +154,9 @@ TEST(ProgramGenerator, DeclaresVertexBuffersAsAttributes) {
 
 TEST(ProgramGenerator, RefusesBuffersThatNoAttributeFits) {
     const std::tuple<std::size_t, uint32_t, const char*> cases[] = {
-        {4, BufferDataType::UNSIGNED_BYTE, "Unsupported buffer data type: 1 while scanning geometry"},
-        {5, BufferDataType::FLOAT, "Unsupported buffer components count: 5 while scanning geometry"},
-        {0, BufferDataType::BYTE, "Unsupported buffer components count: 0 while scanning geometry"},
+        {4, BufferDataType::UnsignedByte, "Unsupported buffer data type: 1 while scanning geometry"},
+        {5, BufferDataType::Float, "Unsupported buffer components count: 5 while scanning geometry"},
+        {0, BufferDataType::Byte, "Unsupported buffer components count: 0 while scanning geometry"},
         {1, 8, "Unsupported buffer data type: "},
     };
     for (const auto& [components, dataType, message] : cases) {
@@ -175,9 +175,9 @@ TEST(ProgramGenerator, ShowsItsSubclassWhatItDeclares) {
     EXPECT_EQ(getSource(*program, ShaderType::Fragment), empty);
 
     const SmartPtr<IndexBuffer> indices(
-        new IndexBufferHolder(PrimitiveType::TRIANGLES, BufferDataType::UNSIGNED_SHORT, 0));
+        new IndexBufferHolder(PrimitiveType::Triangles, BufferDataType::UnsignedShort, 0));
     GeometryHolder geometry(indices);
-    geometry.addBuffer("QEPositions", SmartPtr<Buffer>(new VertexBufferHolder(3, BufferDataType::FLOAT, 0)));
+    geometry.addBuffer("QEPositions", SmartPtr<Buffer>(new VertexBufferHolder(3, BufferDataType::Float, 0)));
     inputs.setValue("QEOpacity", 1.0f);
     inputs.setValue("QEZFar", 9.0f);
     ListingGenerator generator;

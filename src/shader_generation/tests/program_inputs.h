@@ -21,7 +21,7 @@ namespace Mirath::EngineModel {
 
 struct ProgramInputs {
     Material material;
-    GeometryHolder geometry{PrimitiveType::TRIANGLES};
+    GeometryHolder geometry{PrimitiveType::Triangles};
 
     void setProperty(const std::string& name, Property* property) {
         material.setProperty(name, SmartPtr<Property>(property));
@@ -35,7 +35,7 @@ struct ProgramInputs {
         setProperty(name, new TypedArrayPropertyHolder<TypedArrayProperty<T>>(count));
     }
     void addBuffer(const std::string& name, std::size_t components,
-                   uint32_t dataType = BufferDataType::FLOAT) {
+                   uint32_t dataType = BufferDataType::Float) {
         geometry.addBuffer(
             name, SmartPtr<Buffer>(new VertexBufferHolder(components, dataType, BufferUsage::StaticDraw)));
     }

@@ -21,7 +21,7 @@ namespace {
 using namespace EngineModel;
 using Features = CachedProgramGenerator::Features;
 
-constexpr int SIZE = 64;
+constexpr int pictureSize = 64;
 
 GLuint compile(GLenum stage, const std::string& source) {
     const GLuint shader = glCreateShader(stage);
@@ -109,7 +109,7 @@ private:
         glEnableVertexAttribArray(location);
     }
 
-    zel_testing::GlWindow window{SIZE, SIZE};
+    zel_testing::GlWindow window{pictureSize, pictureSize};
     GLuint program = 0;
 };
 
@@ -156,7 +156,8 @@ TEST(ProgramPixels, AreThoseOfTheBuiltinPrograms) {
     for (const auto& [features, vertex, fragment] : cases) {
         SCOPED_TRACE(vertex + " " + fragment);
         const auto expected = painting.draw(getBuiltin(vertex, fragment), features.premultiplied);
-        EXPECT_FALSE(expected == zel_testing::Picture(SIZE, SIZE, expected.at(0, 0))) << "nothing was drawn";
+        EXPECT_FALSE(expected == zel_testing::Picture(pictureSize, pictureSize, expected.at(0, 0)))
+            << "nothing was drawn";
         for (const bool gles30 : {false, true}) {
             const auto drawn = painting.draw(generateShaders(features, gles30), features.premultiplied);
             EXPECT_TRUE(zel_testing::samePicture(expected, drawn));
