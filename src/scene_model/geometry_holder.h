@@ -11,7 +11,7 @@ namespace Mirath::EngineModel {
 
 class GeometryHolder : public Geometry {
 public:
-    // The primitive type is the index buffer's; POINTS for an empty pointer.
+    // The primitive type is the index buffer's; points for an empty pointer.
     explicit GeometryHolder(const SmartPtr<IndexBuffer>& indexBuffer);
     explicit GeometryHolder(uint32_t primitiveType);
 

@@ -30,7 +30,7 @@ public:
     [[nodiscard]] static bool readFontFile(const std::string& path, TtfFont& font);
     [[nodiscard]] static bool readFontData(const void* bytes, size_t size, TtfFont& font);
 
-    // The glyph that one table of the font gives, or NOT_COVERED.
+    // The glyph that one table of the font gives, or `notCovered`.
     [[nodiscard]] static uint32_t glyphIndexFormat0(const TtfFont& font, uint32_t code);
     [[nodiscard]] static uint32_t glyphIndexFormat4(const TtfFont& font, uint32_t code);
     [[nodiscard]] static uint32_t glyphIndexFormat12(const TtfFont& font, uint32_t code);
