@@ -104,7 +104,7 @@ public:
     // Drawn only until the renderer has drawn it once.
     void setRenderOnce(bool enabled) { settings.renderOnce = enabled; }
     [[nodiscard]] bool isRenderOnce() const { return settings.renderOnce; }
-    void setRendered() { settings.rendered = true; }
+    void setRendered(bool rendered = true) { settings.rendered = rendered; }
     [[nodiscard]] bool isRendered() const { return settings.rendered; }
 
     void setCache(const SmartPtr<Cache>& next) { cache = next; }

@@ -65,7 +65,9 @@ void RenderOpenGL::drawCollectedStates() {
                                                  "draw states collecting");
     for (DrawState* const state : collectedStates) {
         currentDrawState = state;
-        failures.guard("A camera", [this, state] { drawState(*state); });
+        // One that draws only once tries again.
+        if (!failures.guard("A camera", [this, state] { drawState(*state); }))
+            state->camera->setRendered(false);
     }
     currentDrawState = nullptr;
     if (fenceRequested)

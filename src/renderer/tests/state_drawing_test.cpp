@@ -141,6 +141,23 @@ TEST_F(StateDrawing, leavesOutWhatFailsAndSaysItOnce) {
     EXPECT_EQ(failures, (std::vector<std::string>{"A drawable", "A camera"}));
 }
 
+TEST_F(StateDrawing, triesAScenesOnlyPictureUntilItIsDrawn) {
+    const SmartPtr<RenderTargetToTexture> target(new RenderTargetToTexture);
+    target->setSize(8, 8);
+    const SmartPtr<Camera> once = QuadScene::makeCamera();
+    once->setRenderOnce(true);
+    once->setRenderTarget(target);
+    const SmartPtr<Scene> picture(new Scene);
+    picture->addChild(once);
+    scene.root.addChild(picture);
+
+    scene.draw();
+    EXPECT_FALSE(once->isRendered()) << "the target has no texture yet";
+    target->attachTexture2D(ColorAttachment0, makeTexture(), 0);
+    scene.draw();
+    EXPECT_TRUE(once->isRendered());
+}
+
 TEST_F(StateDrawing, outlivesTheApplicationsOwnCode) {
     const SmartPtr<RenderTargetExternalRender> target(new RenderTargetExternalRender);
     target->setSize(16, 16);
