@@ -83,7 +83,7 @@ public:
     [[nodiscard]] const SmartPtr<BufferAccess>& getAccess() const { return access; }
 
 protected:
-    // The first thing that the destructor of a class with bytes does: waits for those who read them.
+    // The first thing that the destructor of the object's own class does: waits for those who read the bytes.
     void closeAccess();
 
 private:

@@ -11,13 +11,18 @@ SmartPtr<Cache> CacheSlot::getShared() const {
 }
 
 void CacheSlot::set(const SmartPtr<Cache>& next) {
-    if (next == cache)
+    if (next == getShared())
         return;
     SmartPtr<Cache> replaced = next;
-    detach();
-    const Runtime::LockGuard lock(mutex);
-    cache.swap(replaced);
-    detached = false;
+    while (true) {
+        detach();
+        const Runtime::LockGuard lock(mutex);
+        if (cache && !detached) // traded in meanwhile
+            continue;
+        cache.swap(replaced);
+        detached = false;
+        return;
+    }
 }
 
 void CacheSlot::invalidate() {
@@ -38,10 +43,14 @@ void CacheSlot::exchange(CacheSlot& other) {
 }
 
 void CacheSlot::detach() {
-    if (!cache || detached)
-        return;
-    detached = true;
-    const SmartPtr<Cache> held = cache;
+    SmartPtr<Cache> held;
+    {
+        const Runtime::LockGuard lock(mutex);
+        if (!cache || detached)
+            return;
+        detached = true;
+        held = cache;
+    }
     held->onDetach();
 }
 

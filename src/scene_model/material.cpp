@@ -137,17 +137,21 @@ void Material::watch(Property& property) {
     if (std::find(watched.begin(), watched.end(), &property) != watched.end())
         return;
     watched.push_back(&property);
+    const auto lock = lockDrawables();
     property.addListener(this);
 }
 
 void Material::unwatch(Property& property) {
     const bool held = std::any_of(
         begin(), end(), [&property](const Entry& entry) { return entry.property.get() == &property; });
-    if (!held && std::erase(watched, &property) != 0)
-        property.removeListener(this);
+    if (held || std::erase(watched, &property) == 0)
+        return;
+    const auto lock = lockDrawables();
+    property.removeListener(this);
 }
 
 void Material::unwatchAll() {
+    const auto lock = lockDrawables();
     for (Property* const property : watched)
         property->removeListener(this);
     watched.clear();

@@ -16,7 +16,8 @@
 namespace Mirath::EngineModel {
 
 // Held by whoever uses a material's list of drawables, and by a drawable that ends: copies of materials copy
-// the list, so there is one lock for all.
+// the list, so there is one lock for all. Materials also hold it while they enter or leave the listeners of a
+// property, which others may share that end on another thread.
 [[nodiscard]] Runtime::LockGuard<Runtime::FastMutex> lockDrawables();
 
 // Lives only for the one call that it is handed to.

@@ -49,6 +49,7 @@ struct Vertices : VertexBufferHolder {
         setVertexCount(count);
         fill(count, content);
     }
+    ~Vertices() override { closeAccess(); }
     void fill(std::size_t count, unsigned char content) {
         std::fill_n(static_cast<unsigned char*>(getBuffer()), 12 * count, content);
     }
