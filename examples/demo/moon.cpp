@@ -4,7 +4,6 @@
 #include "scene_model/buffer_holders.h"
 #include "scene_model/geometry_holder.h"
 #include "scene_model/light_source.h"
-#include "scene_model/program_property.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,19 +17,6 @@ using Mirath::Math::Vector3f;
 namespace {
 
 constexpr float pi = std::numbers::pi_v<float>;
-
-constexpr const char* vertexShader = R"(
-attribute vec3 QEPositions;
-attribute vec2 QETextureCoords;
-uniform mat4 QEWorldViewProjection;
-varying vec3 position;
-varying vec2 place;
-
-void main() {
-    position = QEPositions;
-    place = QETextureCoords;
-    gl_Position = QEWorldViewProjection * vec4(QEPositions, 1.0);
-})";
 
 // The engine sets the lights of the scene and QEWorldInverseTranspose.
 constexpr const char* fragmentShader = R"(
@@ -194,9 +180,7 @@ Texture paintSurface(const MoonLook& look, float width) {
 
 SmartPtr<Drawable> makeMoon(const Texture& surface) {
     static const SmartPtr<Geometry> ball = makeBall();
-    static const SmartPtr<Property> program(new ShaderHolderProgramProperty(
-        SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, vertexShader)),
-        SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, fragmentShader))));
+    static const SmartPtr<Property> program = makeProgram(fragmentShader);
 
     const SmartPtr<Material> material(new Material);
     material->setProperty(PROPERTY_NAME_PROGRAM, program);

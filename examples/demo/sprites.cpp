@@ -14,13 +14,15 @@ using namespace Mirath::EngineModel;
 
 namespace {
 
-constexpr const char* glassVertexShader = R"(
+constexpr const char* vertexShader = R"(
 attribute vec3 QEPositions;
 attribute vec2 QETextureCoords;
 uniform mat4 QEWorldViewProjection;
+varying vec3 position;
 varying vec2 place;
 
 void main() {
+    position = QEPositions;
     place = QETextureCoords;
     gl_Position = QEWorldViewProjection * vec4(QEPositions, 1.0);
 })";
@@ -90,6 +92,12 @@ void place(Drawable& drawable, const Area& area) {
     drawable.setLocalTransformation(translation({area.x, area.y, 0}) * scaling({area.width, area.height, 1}));
 }
 
+SmartPtr<Property> makeProgram(const std::string& fragmentShader) {
+    return SmartPtr<Property>(new ShaderHolderProgramProperty(
+        SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, vertexShader)),
+        SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, fragmentShader))));
+}
+
 SmartPtr<Material> makeBlendedMaterial() {
     const SmartPtr<AlphaBlendProperty> blending(new AlphaBlendProperty);
     blending->setFactors(BlendFactor::One, BlendFactor::OneMinusSourceAlpha);
@@ -128,9 +136,7 @@ void Sprites::addCard(Group& group, const Area& area) {
 }
 
 void Sprites::addGlass(Group& group, const Texture& texture, const Area& area, const Glass& glass) {
-    static const SmartPtr<Property> program(new ShaderHolderProgramProperty(
-        SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, glassVertexShader)),
-        SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, glassFragmentShader))));
+    static const SmartPtr<Property> program = makeProgram(glassFragmentShader);
     const SmartPtr<Material> material = makeBlendedMaterial();
     material->setProperty(PROPERTY_NAME_PROGRAM, program);
     material->setProperty(PROPERTY_NAME_TEXTURE, texture);

@@ -58,6 +58,10 @@ private:
     Mirath::UIEngine::CachedProgramGenerator programs;
 };
 
+// The fragment shader receives where it is on the drawable, as `vec3 position`, and on its texture, as
+// `vec2 place`.
+[[nodiscard]] SmartPtr<Mirath::EngineModel::Property> makeProgram(const std::string& fragmentShader);
+
 // A material that blends what it draws with what is there.
 [[nodiscard]] SmartPtr<Material> makeBlendedMaterial();
 
