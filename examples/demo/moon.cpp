@@ -77,10 +77,7 @@ void forEachCell(const Vector3f& first, Visit visit) {
 
 // Soft noise between 0 and 1.
 float getNoise(const Vector3f& point) {
-    const auto getShare = [](float distance) {
-        const float t = 1 - std::abs(distance);
-        return t * t * (3 - 2 * t);
-    };
+    const auto getShare = [](float distance) { return smoothstep(1, 0, std::abs(distance)); };
     float sum = 0;
     forEachCell(point, [&](const Cell& cell) {
         const Vector3f d = point - getCorner(cell);
