@@ -12,4 +12,9 @@ enum class GlLibrary {
 
 void chooseGlLibrary(GlLibrary library);
 
+// For a fixture, as a member before its window, whose context opens the library.
+struct RecordingLibrary {
+    RecordingLibrary() { chooseGlLibrary(GlLibrary::Recording); }
+};
+
 } // namespace zel_testing

@@ -202,8 +202,7 @@ protected:
 
     Camera& camera() { return *scene.cameras.front(); }
 
-    // Before the window, whose context opens the library.
-    const bool isRecording = (chooseGlLibrary(GlLibrary::Recording), true);
+    const zel_testing::RecordingLibrary recording;
     QuadScene scene;
     std::vector<SmartPtr<Shape>> shapes;
 };

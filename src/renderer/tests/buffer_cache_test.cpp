@@ -63,14 +63,7 @@ Bytes bindAndRead(RenderOpenGL& render, VertexBuffer& buffer) {
 
 class BufferCache : public testing::Test {
 protected:
-    BufferCache() : recording(chooseRecording()) {}
-
-    static bool chooseRecording() {
-        chooseGlLibrary(zel_testing::GlLibrary::Recording);
-        return true;
-    }
-
-    const bool recording; // before the window opens the library
+    const zel_testing::RecordingLibrary recording;
     RenderWindow window;
     RenderOpenGL& render = *window.render;
 };

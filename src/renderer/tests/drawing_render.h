@@ -27,13 +27,7 @@ protected:
 
     DrawingTest() { render.initInContext(); }
 
-private:
-    struct RecordingLibrary {
-        RecordingLibrary() { chooseGlLibrary(zel_testing::GlLibrary::Recording); }
-    };
-    RecordingLibrary library; // chosen before the window opens it
-
-protected:
+    const zel_testing::RecordingLibrary recording;
     RenderWindow window{windowSize, windowSize};
     DrawingRender render{window.provider};
 };

@@ -74,8 +74,7 @@ protected:
         return painter.paint(*window.render, side, side);
     }
 
-    // Before the window, whose context opens the library.
-    const bool isRecording = (chooseGlLibrary(zel_testing::GlLibrary::Recording), true);
+    const zel_testing::RecordingLibrary recording;
     RenderWindow window;
     SmartPtr<Texture2DAttachmentProperty> texture = makeTexture();
     RenderTargetToTexture target;

@@ -27,8 +27,7 @@ class StateDrawing : public testing::Test {
 protected:
     Camera& camera() { return *scene.cameras.front(); }
 
-    // Before the window, whose context opens the library.
-    const bool isRecording = (chooseGlLibrary(GlLibrary::Recording), true);
+    const zel_testing::RecordingLibrary recording;
     Application application; // the renderer lets it go last
     QuadScene scene;
 };

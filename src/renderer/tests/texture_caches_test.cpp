@@ -53,8 +53,7 @@ protected:
         return painter.paint(*window.render, pictureWidth, pictureHeight);
     }
 
-    // Before the window, whose context opens the library.
-    const bool isRecording = (chooseGlLibrary(zel_testing::GlLibrary::Recording), true);
+    const zel_testing::RecordingLibrary recording;
     RenderWindow window;
 };
 
