@@ -5,6 +5,7 @@
 #include "renderer/context/graphics_engine_manager.h"
 #include "renderer/context/offscreen_context_android_opengles2.h"
 #include "renderer/gl_loader/gl.h"
+#include "renderer/tests/fill.h"
 #include "testing/gl_window.h"
 
 #include <algorithm>
@@ -20,11 +21,6 @@ using zel_testing::Pixel;
 namespace {
 
 constexpr Pixel red{255, 0, 0, 255}, green{0, 255, 0, 255};
-
-void fill(const Pixel& color) {
-    glClearColor(color[0] / 255.F, color[1] / 255.F, color[2] / 255.F, color[3] / 255.F);
-    glClear(GL_COLOR_BUFFER_BIT);
-}
 
 struct WindowContext : NativeWindow {
     explicit WindowContext(int width = 8, int height = 8) : NativeWindow(width, height), context(share()) {

@@ -6,6 +6,7 @@
 #include "renderer/caches/render_target_to_texture_cache.h"
 #include "renderer/caches/render_texture_2d_cache.h"
 #include "renderer/caches/texture_2d_attachment_cache.h"
+#include "renderer/tests/fill.h"
 #include "renderer/tests/render_window.h"
 #include "renderer/tests/texel_buffer.h"
 #include "renderer/tests/texture_painter.h"
@@ -42,11 +43,6 @@ SmartPtr<Texture2DAttachmentProperty> makeTexture(bool generatesMipmaps = false,
 
 SmartPtr<StubAttachment> makeStub(uint32_t format) {
     return SmartPtr<StubAttachment>(new StubAttachment(format));
-}
-
-void fill(const Pixel& color) {
-    glClearColor(color[0] / 255.F, color[1] / 255.F, color[2] / 255.F, color[3] / 255.F);
-    glClear(GL_COLOR_BUFFER_BIT);
 }
 
 GLint getAttachedObject(GLenum point) {

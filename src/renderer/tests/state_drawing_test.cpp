@@ -1,5 +1,6 @@
 #include "platform/gles/call_capture.h"
 #include "platform/log/log_capture.h"
+#include "renderer/tests/fill.h"
 #include "renderer/tests/quad_scene.h"
 #include "scene_model/render_state_properties.h"
 #include "scene_model/render_target.h"
@@ -33,11 +34,6 @@ protected:
 };
 
 constexpr Pixel black{0, 0, 0, 255};
-
-void fill(const Pixel& color) {
-    glClearColor(color[0] / 255.F, color[1] / 255.F, color[2] / 255.F, color[3] / 255.F);
-    glClear(GL_COLOR_BUFFER_BIT);
-}
 
 void leaveAMess() {
     glClearColor(0, 1, 0, 1);
