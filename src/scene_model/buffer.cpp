@@ -34,12 +34,9 @@ void SolidBufferStrategy::invalidate() {
 }
 
 void SolidBufferStrategy::invalidate(uint64_t count) {
-    SmartPtr<Cache> attached; // let go after the lock
     const auto lock = lockData();
     ++revision;
-    attached = cache.getShared();
-    const bool waiting = attached && !attached->isValid();
-    if (!waiting) {
+    if (!cache.isWaiting()) {
         invalidCount = count;
         partiallyInvalid = true;
     } else if (partiallyInvalid) {

@@ -31,6 +31,11 @@ void CacheSlot::invalidate() {
         cache->invalidate();
 }
 
+bool CacheSlot::isWaiting() const {
+    const Runtime::LockGuard lock(mutex);
+    return cache && !cache->isValid();
+}
+
 void CacheSlot::exchange(CacheSlot& other) {
     if (&other == this)
         return;

@@ -33,8 +33,8 @@ protected:
     std::atomic<bool> invalid = true;
 };
 
-// The one attachment point that every model object with a cache carries. Only `invalidate` may be called
-// while another thread attaches or detaches.
+// The one attachment point that every model object with a cache carries. Only `invalidate` and `isWaiting`
+// may be called while another thread attaches or detaches.
 class CacheSlot : private System::NonCopyable {
 public:
     CacheSlot() = default;
@@ -47,6 +47,8 @@ public:
     // The cache held before is told first. Attaching the same cache again does nothing.
     void set(const SmartPtr<Cache>& next);
     void invalidate();
+    // Whether its cache has yet to follow a change.
+    [[nodiscard]] bool isWaiting() const;
     // Trades the caches of two slots and tells nobody.
     void exchange(CacheSlot& other);
     // Tells the cache that its object is going. The destructor does it too; destructors that must tell the
