@@ -68,10 +68,7 @@ void RenderOpenGL::updateDamage() {
 WindowBounds RenderOpenGL::getDrawnArea(const DrawState& state) const {
     if (!drawingWindow || !partialUpdateEnabled || !drawsOnScreen(*state.camera))
         return WindowBounds::everything();
-    return {.left = scissorRect.x,
-            .top = scissorRect.y + scissorRect.height,
-            .right = scissorRect.x + scissorRect.width,
-            .bottom = scissorRect.y};
+    return toWindowBounds(scissorRect);
 }
 
 void RenderOpenGL::dropUndamagedItems() {

@@ -69,4 +69,8 @@ struct WindowBounds {
     }
 };
 
+[[nodiscard]] inline WindowBounds toWindowBounds(const ScissorRect& rect) {
+    return {.left = rect.x, .top = rect.y + rect.height, .right = rect.x + rect.width, .bottom = rect.y};
+}
+
 } // namespace Mirath::GraphicsEngine

@@ -36,10 +36,6 @@ WindowBounds toWindowBounds(const Math::Vector2f& position, const Math::Vector2f
             .bottom = toPixel(position.y)};
 }
 
-WindowBounds toWindowBounds(const ScissorRect& rect) {
-    return {.left = rect.x, .top = rect.y + rect.height, .right = rect.x + rect.width, .bottom = rect.y};
-}
-
 // Sets the values to clear with and answers which buffers the camera clears.
 GLbitfield prepareClear(const EngineModel::Camera& camera) {
     GLbitfield buffers = 0;
