@@ -3,14 +3,14 @@
 #include "examples/benchmark/field.h"
 #include "renderer/opengl/render_data_provider.h"
 #include "renderer/opengl/render_factory.h"
-#include "scene_model/buffer_holders.h"
-#include "scene_model/camera.h"
-#include "scene_model/geometry_holder.h"
-#include "scene_model/material.h"
-#include "scene_model/program_property.h"
-#include "scene_model/render_state_properties.h"
-#include "scene_model/shader_property.h"
-#include "scene_model/typed_property.h"
+#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/geometry_holder.h"
+#include "scene_model/nodes/camera.h"
+#include "scene_model/properties/material.h"
+#include "scene_model/properties/program_property.h"
+#include "scene_model/properties/render_state_properties.h"
+#include "scene_model/properties/shader_property.h"
+#include "scene_model/properties/typed_property.h"
 
 namespace benchmark {
 

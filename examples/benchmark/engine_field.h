@@ -3,8 +3,8 @@
 // The rectangles as a scene model that the engine draws.
 
 #include "renderer/opengl/render.h"
-#include "scene_model/drawable.h"
-#include "scene_model/group.h"
+#include "scene_model/nodes/drawable.h"
+#include "scene_model/nodes/group.h"
 
 #include <memory>
 #include <vector>

@@ -3,9 +3,9 @@
 #include "core/math/transform.h"
 #include "examples/demo/orbits.h"
 #include "examples/demo/screen.h"
-#include "scene_model/camera.h"
-#include "scene_model/render_target.h"
-#include "scene_model/texture_2d_attachment_property.h"
+#include "scene_model/nodes/camera.h"
+#include "scene_model/textures/render_target.h"
+#include "scene_model/textures/texture_2d_attachment_property.h"
 
 #include <algorithm>
 #include <cmath>

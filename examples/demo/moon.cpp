@@ -1,9 +1,9 @@
 #include "examples/demo/moon.h"
 
 #include "core/math/transform.h"
-#include "scene_model/buffer_holders.h"
-#include "scene_model/geometry_holder.h"
-#include "scene_model/light_source.h"
+#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/geometry_holder.h"
+#include "scene_model/nodes/light_source.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "examples/demo/orbits.h"
 
-#include "scene_model/buffer_holders.h"
-#include "scene_model/geometry_holder.h"
-#include "scene_model/render_state_properties.h"
+#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/geometry_holder.h"
+#include "scene_model/properties/render_state_properties.h"
 #include "shader_generation/builtin_programs/program_storages.h"
 
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "examples/demo/painting.h"
 
-#include "scene_model/image_texture_2d_property.h"
+#include "scene_model/textures/image_texture_2d_property.h"
 
 #include <algorithm>
 #include <cmath>

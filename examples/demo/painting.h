@@ -3,7 +3,7 @@
 // Textures that are painted pixel by pixel.
 
 #include "core/math/vector.h"
-#include "scene_model/texture_property.h"
+#include "scene_model/textures/texture_property.h"
 
 #include <functional>
 

@@ -3,7 +3,7 @@
 #include "core/math/transform.h"
 #include "renderer/opengl/render_data_provider.h"
 #include "renderer/opengl/render_factory.h"
-#include "scene_model/camera.h"
+#include "scene_model/nodes/camera.h"
 #include "shader_generation/builtin_programs/shader_sources.h"
 
 namespace demo {

@@ -1,10 +1,10 @@
 #include "examples/demo/sprites.h"
 
 #include "core/math/transform.h"
-#include "scene_model/buffer_holders.h"
-#include "scene_model/geometry_holder.h"
-#include "scene_model/program_property.h"
-#include "scene_model/render_state_properties.h"
+#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/geometry_holder.h"
+#include "scene_model/properties/program_property.h"
+#include "scene_model/properties/render_state_properties.h"
 
 #include <algorithm>
 

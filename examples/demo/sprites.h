@@ -3,10 +3,10 @@
 // Flat drawables in the plane of the window: pictures, texts and panes of glass.
 
 #include "examples/demo/lettering.h"
-#include "scene_model/drawable.h"
-#include "scene_model/group.h"
-#include "scene_model/material.h"
-#include "scene_model/typed_property.h"
+#include "scene_model/nodes/drawable.h"
+#include "scene_model/nodes/group.h"
+#include "scene_model/properties/material.h"
+#include "scene_model/properties/typed_property.h"
 #include "shader_generation/generated_programs/cached_program_generator.h"
 
 namespace demo {

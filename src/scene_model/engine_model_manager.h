@@ -6,8 +6,8 @@
 #include "core/runtime/manager.h"
 #include "core/system/lifetime_policy_at_exit.h"
 #include "core/system/non_copyable.h"
-#include "scene_model/graphic_buffer.h"
-#include "scene_model/rectangle_packer.h"
+#include "scene_model/graphic_buffers/graphic_buffer.h"
+#include "scene_model/textures/rectangle_packer.h"
 
 namespace Mirath::EngineModel {
 

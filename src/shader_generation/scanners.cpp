@@ -1,8 +1,8 @@
 #include "shader_generation/scanners.h"
 
-#include "scene_model/buffer.h"
-#include "scene_model/geometry.h"
-#include "scene_model/property.h"
+#include "scene_model/geometry/buffer.h"
+#include "scene_model/geometry/geometry.h"
+#include "scene_model/properties/property.h"
 
 namespace Mirath::EngineModel {
 

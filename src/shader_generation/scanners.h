@@ -3,9 +3,9 @@
 // Visitors that also know the name of what they visit. A scan walks over a whole material or geometry and
 // changes neither. Subclasses override the visits of the kinds that they care about.
 
-#include "scene_model/property_holder.h"
-#include "scene_model/property_visitor.h"
-#include "scene_model/visitor.h"
+#include "scene_model/nodes/visitor.h"
+#include "scene_model/properties/property_holder.h"
+#include "scene_model/properties/property_visitor.h"
 
 #include <string>
 

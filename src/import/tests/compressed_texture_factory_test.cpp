@@ -12,8 +12,8 @@
 #include "renderer/context/graphics_engine_manager.h"
 #include "renderer/gl_loader/gl.h"
 #include "scene_model/codes.h"
-#include "scene_model/graphic_buffer.h"
-#include "scene_model/graphic_buffer_texture_2d_property.h"
+#include "scene_model/graphic_buffers/graphic_buffer.h"
+#include "scene_model/textures/graphic_buffer_texture_2d_property.h"
 #include "testing/java_vm.h"
 
 #include <cmath>

@@ -3,8 +3,8 @@
 #include "core/runtime/java_machine.h"
 #include "core/system/image_exception.h"
 #include "scene_model/codes.h"
-#include "scene_model/graphic_buffer_on_bitmap.h"
-#include "scene_model/graphic_buffer_texture_2d_property.h"
+#include "scene_model/graphic_buffers/graphic_buffer_on_bitmap.h"
+#include "scene_model/textures/graphic_buffer_texture_2d_property.h"
 
 #include <android/bitmap.h>
 

@@ -11,7 +11,7 @@
 #include "renderer/exception.h"
 #include "renderer/gl_loader/gl.h"
 #include "scene_model/codes.h"
-#include "scene_model/graphic_buffer.h"
+#include "scene_model/graphic_buffers/graphic_buffer.h"
 
 #include <algorithm>
 

@@ -5,7 +5,7 @@
 #include "core/system/image_exception.h"
 #include "import/texture/compressed_format.h"
 #include "renderer/gl_loader/gl.h"
-#include "scene_model/graphic_buffer.h"
+#include "scene_model/graphic_buffers/graphic_buffer.h"
 
 #include <algorithm>
 #include <array>

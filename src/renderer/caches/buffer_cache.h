@@ -6,7 +6,7 @@
 #include "renderer/caches/render_cache.h"
 #include "renderer/caches/validation.h"
 #include "renderer/gl_loader/gl.h"
-#include "scene_model/buffer.h"
+#include "scene_model/geometry/buffer.h"
 
 #include <cstddef>
 

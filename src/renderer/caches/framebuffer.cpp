@@ -4,7 +4,7 @@
 #include "renderer/caches/stub_attachment_cache.h"
 #include "renderer/caches/texture_2d_attachment_cache.h"
 #include "renderer/exception.h"
-#include "scene_model/texture_2d_attachment_property.h"
+#include "scene_model/textures/texture_2d_attachment_property.h"
 
 #include <algorithm>
 #include <array>

@@ -3,7 +3,7 @@
 // The framebuffer object of a render target, and what is attached to it. Part of a render target's cache.
 
 #include "core/system/smart_ptr.h"
-#include "scene_model/render_target.h"
+#include "scene_model/textures/render_target.h"
 
 #include <cstdint>
 #include <optional>

@@ -1,7 +1,7 @@
 #include "renderer/caches/native_buffer_image.h"
 
 #include "renderer/gl_loader/gl_errors.h"
-#include "scene_model/graphic_buffer.h"
+#include "scene_model/graphic_buffers/graphic_buffer.h"
 
 #define EGL_EGLEXT_PROTOTYPES 1
 #include <EGL/egl.h>

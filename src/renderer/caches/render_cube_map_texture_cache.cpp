@@ -3,7 +3,7 @@
 #include "renderer/caches/texture_parameters.h"
 #include "renderer/caches/texture_upload.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/cube_map_texture_property.h"
+#include "scene_model/textures/cube_map_texture_property.h"
 
 namespace Mirath::GraphicsEngine {
 

@@ -3,10 +3,10 @@
 #include "renderer/commands/bounds_overlay.h"
 #include "renderer/opengl/merge_source.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/buffer.h"
-#include "scene_model/camera.h"
-#include "scene_model/geometry.h"
-#include "scene_model/material.h"
+#include "scene_model/geometry/buffer.h"
+#include "scene_model/geometry/geometry.h"
+#include "scene_model/nodes/camera.h"
+#include "scene_model/properties/material.h"
 
 #include <algorithm>
 #include <utility>

@@ -5,7 +5,7 @@
 
 #include "renderer/caches/model_cache.h"
 #include "renderer/commands/command_list.h"
-#include "scene_model/drawable.h"
+#include "scene_model/nodes/drawable.h"
 
 #include <memory>
 #include <string>

@@ -5,8 +5,8 @@
 #include "renderer/caches/texture_upload.h"
 #include "renderer/opengl/render_data_provider.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/external_texture_2d_property.h"
-#include "scene_model/image_texture_2d_property.h"
+#include "scene_model/textures/external_texture_2d_property.h"
+#include "scene_model/textures/image_texture_2d_property.h"
 
 namespace Mirath::GraphicsEngine {
 

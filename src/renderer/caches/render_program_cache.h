@@ -5,7 +5,7 @@
 // stores it. Render thread, context current.
 
 #include "renderer/caches/model_cache.h"
-#include "scene_model/program_property.h"
+#include "scene_model/properties/program_property.h"
 
 #include <array>
 #include <cstddef>

@@ -4,7 +4,7 @@
 // render data provider has under its name. Render thread, context current.
 
 #include "renderer/caches/model_cache.h"
-#include "scene_model/shader_property.h"
+#include "scene_model/properties/shader_property.h"
 
 #include <string_view>
 

@@ -6,7 +6,7 @@
 
 #include "renderer/caches/model_cache.h"
 #include "renderer/opengl/gl_state_tracker.h"
-#include "scene_model/render_state_properties.h"
+#include "scene_model/properties/render_state_properties.h"
 
 namespace Mirath::GraphicsEngine {
 

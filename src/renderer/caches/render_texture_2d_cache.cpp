@@ -2,8 +2,8 @@
 
 #include "renderer/caches/texture_parameters.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/graphic_buffer.h"
-#include "scene_model/texture_format.h"
+#include "scene_model/graphic_buffers/graphic_buffer.h"
+#include "scene_model/textures/texture_format.h"
 
 #include <android/log.h>
 

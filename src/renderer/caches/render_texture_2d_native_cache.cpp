@@ -3,7 +3,7 @@
 #include "renderer/caches/texture_parameters.h"
 #include "renderer/exception.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/graphic_buffer.h"
+#include "scene_model/graphic_buffers/graphic_buffer.h"
 
 #include <EGL/egl.h>
 #include <android/log.h>

@@ -6,7 +6,7 @@
 #include "renderer/caches/model_cache.h"
 #include "renderer/caches/native_buffer_image.h"
 #include "renderer/caches/texture_upload.h"
-#include "scene_model/texture_2d_native_property.h"
+#include "scene_model/textures/texture_2d_native_property.h"
 
 #include <optional>
 #include <utility>

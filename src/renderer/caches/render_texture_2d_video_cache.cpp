@@ -2,7 +2,7 @@
 
 #include "renderer/caches/texture_parameters.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/texture_2d_video_property.h"
+#include "scene_model/textures/texture_2d_video_property.h"
 
 #include <utility>
 

@@ -2,7 +2,7 @@
 
 #include "renderer/caches/gl_texture_codes.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/texture_attachment.h"
+#include "scene_model/textures/texture_attachment.h"
 
 namespace Mirath::GraphicsEngine {
 

@@ -3,8 +3,8 @@
 #include "renderer/caches/gl_texture_codes.h"
 #include "renderer/caches/texture_parameters.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/graphic_buffer.h"
-#include "scene_model/texture_2d_attachment_property.h"
+#include "scene_model/graphic_buffers/graphic_buffer.h"
+#include "scene_model/textures/texture_2d_attachment_property.h"
 
 #include <EGL/egl.h>
 #include <android/log.h>

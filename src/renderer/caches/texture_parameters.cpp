@@ -3,7 +3,7 @@
 #include "renderer/caches/gl_texture_codes.h"
 #include "renderer/context/gles_library.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/texture_property.h"
+#include "scene_model/textures/texture_property.h"
 
 namespace Mirath::GraphicsEngine {
 

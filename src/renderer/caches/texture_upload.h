@@ -3,7 +3,7 @@
 // Brings pixels from client memory into the texture that is bound, and never reads beyond what the client
 // holds. Rows may be longer than the picture. Part of the texture caches.
 
-#include "scene_model/texture_property.h"
+#include "scene_model/textures/texture_property.h"
 
 #include <tuple>
 #include <utility>

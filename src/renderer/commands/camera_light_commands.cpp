@@ -3,7 +3,7 @@
 #include "renderer/caches/render_program_cache.h"
 #include "renderer/commands/send_uniform.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/light_source.h"
+#include "scene_model/nodes/light_source.h"
 
 #include <algorithm>
 #include <cmath>

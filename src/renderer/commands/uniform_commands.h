@@ -5,8 +5,8 @@
 
 #include "renderer/commands/render_command.h"
 #include "renderer/commands/send_uniform.h"
-#include "scene_model/typed_array_property.h"
-#include "scene_model/typed_property.h"
+#include "scene_model/properties/typed_array_property.h"
+#include "scene_model/properties/typed_property.h"
 
 #include <algorithm>
 #include <concepts>

@@ -4,8 +4,8 @@
 #include "renderer/context/gles_library.h"
 #include "renderer/opengl/merged_drawable.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/camera.h"
-#include "scene_model/program_property.h"
+#include "scene_model/nodes/camera.h"
+#include "scene_model/properties/program_property.h"
 
 #include <algorithm>
 #include <tuple>

@@ -1,8 +1,8 @@
 #include "renderer/opengl/camera_look.h"
 
 #include "renderer/opengl/draw_state.h"
-#include "scene_model/camera.h"
-#include "scene_model/light_source.h"
+#include "scene_model/nodes/camera.h"
+#include "scene_model/nodes/light_source.h"
 
 #include <algorithm>
 #include <functional>

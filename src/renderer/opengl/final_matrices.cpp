@@ -2,8 +2,8 @@
 
 #include "renderer/caches/render_drawable_cache.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/camera.h"
-#include "scene_model/drawable.h"
+#include "scene_model/nodes/camera.h"
+#include "scene_model/nodes/drawable.h"
 
 namespace Mirath::GraphicsEngine {
 

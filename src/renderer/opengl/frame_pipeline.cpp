@@ -2,7 +2,7 @@
 
 #include "renderer/opengl/render_opengl.h"
 #include "renderer/opengl/render_target_kinds.h"
-#include "scene_model/camera.h"
+#include "scene_model/nodes/camera.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "renderer/exception.h"
 #include "renderer/gl_loader/gl_errors.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/graphic_buffer.h"
+#include "scene_model/graphic_buffers/graphic_buffer.h"
 
 #include <vector>
 

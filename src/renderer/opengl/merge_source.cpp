@@ -1,12 +1,12 @@
 #include "renderer/opengl/merge_source.h"
 
-#include "scene_model/buffer.h"
-#include "scene_model/drawable.h"
-#include "scene_model/external_texture_2d_property.h"
-#include "scene_model/geometry.h"
-#include "scene_model/material.h"
-#include "scene_model/render_state_properties.h"
-#include "scene_model/texture_property.h"
+#include "scene_model/geometry/buffer.h"
+#include "scene_model/geometry/geometry.h"
+#include "scene_model/nodes/drawable.h"
+#include "scene_model/properties/material.h"
+#include "scene_model/properties/render_state_properties.h"
+#include "scene_model/textures/external_texture_2d_property.h"
+#include "scene_model/textures/texture_property.h"
 
 #include <algorithm>
 #include <atomic>

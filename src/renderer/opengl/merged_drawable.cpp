@@ -2,12 +2,12 @@
 
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/render_drawable_cache.h"
-#include "scene_model/drawable.h"
-#include "scene_model/geometry_holder.h"
-#include "scene_model/material.h"
-#include "scene_model/program_property.h"
-#include "scene_model/render_state_properties.h"
-#include "scene_model/typed_array_property.h"
+#include "scene_model/geometry/geometry_holder.h"
+#include "scene_model/nodes/drawable.h"
+#include "scene_model/properties/material.h"
+#include "scene_model/properties/program_property.h"
+#include "scene_model/properties/render_state_properties.h"
+#include "scene_model/properties/typed_array_property.h"
 
 #include <algorithm>
 #include <cmath>

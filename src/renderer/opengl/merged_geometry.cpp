@@ -1,9 +1,9 @@
 #include "renderer/opengl/merged_geometry.h"
 
 #include "renderer/opengl/draw_state.h"
-#include "scene_model/buffer_holders.h"
-#include "scene_model/composite_vertex_buffer_builder.h"
-#include "scene_model/geometry_holder.h"
+#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/composite_vertex_buffer_builder.h"
+#include "scene_model/geometry/geometry_holder.h"
 
 #include <algorithm>
 #include <cstring>

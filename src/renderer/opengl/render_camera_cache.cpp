@@ -5,10 +5,10 @@
 #include "renderer/caches/render_drawable_cache.h"
 #include "renderer/opengl/projected_box.h"
 #include "renderer/opengl/render_opengl.h"
-#include "scene_model/drawable.h"
-#include "scene_model/geometry.h"
-#include "scene_model/material.h"
-#include "scene_model/render_state_properties.h"
+#include "scene_model/geometry/geometry.h"
+#include "scene_model/nodes/drawable.h"
+#include "scene_model/properties/material.h"
+#include "scene_model/properties/render_state_properties.h"
 
 #include <algorithm>
 #include <cstring>

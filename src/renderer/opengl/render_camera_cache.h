@@ -7,7 +7,7 @@
 #include "core/math/vector.h"
 #include "core/system/bounding_box.h"
 #include "renderer/opengl/rectangles.h"
-#include "scene_model/camera.h"
+#include "scene_model/nodes/camera.h"
 
 #include <cstdint>
 #include <unordered_map>

@@ -7,7 +7,7 @@
 #include "renderer/opengl/paired_shadow_render_cache_builder.h"
 #include "renderer/opengl/render_data_provider.h"
 #include "renderer/opengl/render_factory.h"
-#include "scene_model/camera.h"
+#include "scene_model/nodes/camera.h"
 
 #include <EGL/egl.h>
 #include <android/log.h>

@@ -15,7 +15,7 @@
 #include "renderer/opengl/gl_bindings.h"
 #include "renderer/opengl/gl_state_tracker.h"
 #include "renderer/opengl/render.h"
-#include "scene_model/visitor.h"
+#include "scene_model/nodes/visitor.h"
 
 #include <memory>
 #include <vector>

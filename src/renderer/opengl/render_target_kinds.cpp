@@ -3,8 +3,8 @@
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/render_target_to_texture_cache.h"
 #include "renderer/exception.h"
-#include "scene_model/camera.h"
-#include "scene_model/render_target.h"
+#include "scene_model/nodes/camera.h"
+#include "scene_model/textures/render_target.h"
 
 namespace Mirath::GraphicsEngine {
 

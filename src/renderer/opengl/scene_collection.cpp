@@ -7,11 +7,11 @@
 #include "renderer/caches/render_texture_2d_video_cache.h"
 #include "renderer/opengl/render_opengl.h"
 #include "renderer/opengl/render_target_kinds.h"
-#include "scene_model/camera.h"
-#include "scene_model/drawable.h"
-#include "scene_model/group.h"
-#include "scene_model/light_source.h"
-#include "scene_model/texture_2d_video_property.h"
+#include "scene_model/nodes/camera.h"
+#include "scene_model/nodes/drawable.h"
+#include "scene_model/nodes/group.h"
+#include "scene_model/nodes/light_source.h"
+#include "scene_model/textures/texture_2d_video_property.h"
 
 #include <android/log.h>
 

@@ -11,8 +11,8 @@
 #include "renderer/opengl/render_opengl.h"
 #include "renderer/opengl/render_target_kinds.h"
 #include "renderer/opengl/saved_gl_state.h"
-#include "scene_model/camera.h"
-#include "scene_model/render_target.h"
+#include "scene_model/nodes/camera.h"
+#include "scene_model/textures/render_target.h"
 
 #include <algorithm>
 #include <cmath>

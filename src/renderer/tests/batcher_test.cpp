@@ -3,8 +3,8 @@
 #include "renderer/context/gles_library.h"
 #include "renderer/tests/quad_scene.h"
 #include "renderer/tests/texel_buffer.h"
-#include "scene_model/graphic_buffer_texture_2d_property.h"
-#include "scene_model/render_state_properties.h"
+#include "scene_model/properties/render_state_properties.h"
+#include "scene_model/textures/graphic_buffer_texture_2d_property.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

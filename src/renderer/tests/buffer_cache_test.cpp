@@ -7,8 +7,8 @@
 #include "renderer/caches/index_buffer_cache.h"
 #include "renderer/caches/vertex_buffer_cache.h"
 #include "renderer/tests/render_window.h"
-#include "scene_model/buffer_holders.h"
-#include "scene_model/composite_vertex_buffer_builder.h"
+#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/composite_vertex_buffer_builder.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

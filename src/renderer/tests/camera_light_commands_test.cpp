@@ -4,7 +4,7 @@
 #include "renderer/caches/render_program_cache.h"
 #include "renderer/tests/drawing_render.h"
 #include "renderer/tests/render_window.h"
-#include "scene_model/light_source.h"
+#include "scene_model/nodes/light_source.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "renderer/exception.h"
 #include "renderer/tests/quad_scene.h"
-#include "scene_model/light_source.h"
-#include "scene_model/render_target.h"
+#include "scene_model/nodes/light_source.h"
+#include "scene_model/textures/render_target.h"
 
 #include <gtest/gtest.h>
 

@@ -6,7 +6,7 @@
 #include "renderer/tests/render_window.h"
 #include "renderer/tests/texel_buffer.h"
 #include "renderer/tests/texture_painter.h"
-#include "scene_model/graphic_buffer_texture_2d_property.h"
+#include "scene_model/textures/graphic_buffer_texture_2d_property.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

@@ -6,10 +6,10 @@
 #include "platform/egl/driver_settings.h"
 #include "renderer/tests/quad_scene.h"
 #include "renderer/tests/texel_buffer.h"
-#include "scene_model/graphic_buffer_texture_2d_property.h"
-#include "scene_model/light_source.h"
-#include "scene_model/render_state_properties.h"
-#include "scene_model/render_target.h"
+#include "scene_model/nodes/light_source.h"
+#include "scene_model/properties/render_state_properties.h"
+#include "scene_model/textures/graphic_buffer_texture_2d_property.h"
+#include "scene_model/textures/render_target.h"
 
 #include <cmath>
 #include <functional>

@@ -4,16 +4,16 @@
 
 #include "core/math/transform.h"
 #include "renderer/tests/render_window.h"
-#include "scene_model/buffer_holders.h"
-#include "scene_model/camera.h"
-#include "scene_model/drawable.h"
-#include "scene_model/geometry_holder.h"
-#include "scene_model/group.h"
-#include "scene_model/material.h"
-#include "scene_model/program_property.h"
-#include "scene_model/shader_property.h"
-#include "scene_model/texture_2d_attachment_property.h"
-#include "scene_model/typed_property.h"
+#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/geometry_holder.h"
+#include "scene_model/nodes/camera.h"
+#include "scene_model/nodes/drawable.h"
+#include "scene_model/nodes/group.h"
+#include "scene_model/properties/material.h"
+#include "scene_model/properties/program_property.h"
+#include "scene_model/properties/shader_property.h"
+#include "scene_model/properties/typed_property.h"
+#include "scene_model/textures/texture_2d_attachment_property.h"
 
 #include <algorithm>
 #include <vector>

@@ -4,7 +4,7 @@
 #include "platform/gles/call_capture.h"
 #include "renderer/caches/cache_creation.h"
 #include "renderer/tests/drawing_render.h"
-#include "scene_model/camera.h"
+#include "scene_model/nodes/camera.h"
 
 #include <gtest/gtest.h>
 

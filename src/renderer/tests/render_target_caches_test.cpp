@@ -10,9 +10,9 @@
 #include "renderer/tests/render_window.h"
 #include "renderer/tests/texel_buffer.h"
 #include "renderer/tests/texture_painter.h"
-#include "scene_model/graphic_buffer_android_native.h"
-#include "scene_model/graphic_buffer_texture_2d_property.h"
-#include "scene_model/texture_2d_attachment_property.h"
+#include "scene_model/graphic_buffers/graphic_buffer_android_native.h"
+#include "scene_model/textures/graphic_buffer_texture_2d_property.h"
+#include "scene_model/textures/texture_2d_attachment_property.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

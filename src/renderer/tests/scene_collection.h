@@ -4,11 +4,11 @@
 
 #include "renderer/caches/render_drawable_cache.h"
 #include "renderer/tests/render_window.h"
-#include "scene_model/buffer_holders.h"
-#include "scene_model/camera.h"
-#include "scene_model/drawable.h"
-#include "scene_model/geometry_holder.h"
-#include "scene_model/group.h"
+#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/geometry_holder.h"
+#include "scene_model/nodes/camera.h"
+#include "scene_model/nodes/drawable.h"
+#include "scene_model/nodes/group.h"
 
 #include <gtest/gtest.h>
 

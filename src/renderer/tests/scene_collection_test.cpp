@@ -2,12 +2,12 @@
 
 #include "platform/log/log_capture.h"
 #include "renderer/caches/render_target_external_render_cache.h"
-#include "scene_model/light_source.h"
-#include "scene_model/material.h"
-#include "scene_model/program_property.h"
-#include "scene_model/render_target.h"
-#include "scene_model/texture_2d_attachment_property.h"
-#include "scene_model/texture_2d_video_property.h"
+#include "scene_model/nodes/light_source.h"
+#include "scene_model/properties/material.h"
+#include "scene_model/properties/program_property.h"
+#include "scene_model/textures/render_target.h"
+#include "scene_model/textures/texture_2d_attachment_property.h"
+#include "scene_model/textures/texture_2d_video_property.h"
 
 #include <algorithm>
 #include <limits>

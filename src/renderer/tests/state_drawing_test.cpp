@@ -2,8 +2,8 @@
 #include "platform/log/log_capture.h"
 #include "renderer/tests/fill.h"
 #include "renderer/tests/quad_scene.h"
-#include "scene_model/render_state_properties.h"
-#include "scene_model/render_target.h"
+#include "scene_model/properties/render_state_properties.h"
+#include "scene_model/textures/render_target.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

@@ -3,7 +3,7 @@
 // Pixels of any format in client memory, with rows of any length, and the colours that they stand for.
 
 #include "image/color_config.h"
-#include "scene_model/graphic_buffer.h"
+#include "scene_model/graphic_buffers/graphic_buffer.h"
 #include "testing/picture.h"
 
 #include <algorithm>

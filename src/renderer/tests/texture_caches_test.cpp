@@ -13,12 +13,12 @@
 #include "renderer/tests/render_window.h"
 #include "renderer/tests/texel_buffer.h"
 #include "renderer/tests/texture_painter.h"
-#include "scene_model/cube_map_texture_property.h"
-#include "scene_model/external_texture_2d_property.h"
-#include "scene_model/graphic_buffer_android_native.h"
-#include "scene_model/image_texture_2d_property.h"
-#include "scene_model/texture_2d_direct_property.h"
-#include "scene_model/texture_2d_video_property.h"
+#include "scene_model/graphic_buffers/graphic_buffer_android_native.h"
+#include "scene_model/textures/cube_map_texture_property.h"
+#include "scene_model/textures/external_texture_2d_property.h"
+#include "scene_model/textures/image_texture_2d_property.h"
+#include "scene_model/textures/texture_2d_direct_property.h"
+#include "scene_model/textures/texture_2d_video_property.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

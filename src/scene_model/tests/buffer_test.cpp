@@ -1,6 +1,6 @@
 #include "core/runtime/exception.h"
-#include "scene_model/buffer_holders.h"
-#include "scene_model/composite_vertex_buffer_builder.h"
+#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/composite_vertex_buffer_builder.h"
 #include "scene_model/tests/fakes.h"
 
 #include <gtest/gtest.h>

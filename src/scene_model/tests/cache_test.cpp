@@ -1,4 +1,4 @@
-#include "scene_model/render_state_properties.h"
+#include "scene_model/properties/render_state_properties.h"
 #include "scene_model/tests/fakes.h"
 
 #include <gtest/gtest.h>

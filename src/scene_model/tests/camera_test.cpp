@@ -1,10 +1,10 @@
-#include "scene_model/camera.h"
+#include "scene_model/nodes/camera.h"
 
 #include "core/math/transform.h"
 #include "scene_model/exception.h"
-#include "scene_model/group.h"
-#include "scene_model/render_target.h"
+#include "scene_model/nodes/group.h"
 #include "scene_model/tests/fakes.h"
+#include "scene_model/textures/render_target.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
-#include "scene_model/drawable.h"
+#include "scene_model/nodes/drawable.h"
 
-#include "scene_model/buffer_holders.h"
-#include "scene_model/geometry_holder.h"
-#include "scene_model/group.h"
-#include "scene_model/material.h"
+#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/geometry_holder.h"
+#include "scene_model/nodes/group.h"
+#include "scene_model/properties/material.h"
+#include "scene_model/properties/typed_property.h"
 #include "scene_model/tests/fakes.h"
-#include "scene_model/typed_property.h"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 
 // What the tests of the scene model put in the place of the renderer and of listeners.
 
-#include "scene_model/cachable_property.h"
+#include "scene_model/properties/cachable_property.h"
 
 #include <utility>
 

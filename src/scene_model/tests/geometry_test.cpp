@@ -1,10 +1,10 @@
-#include "scene_model/geometry_holder.h"
+#include "scene_model/geometry/geometry_holder.h"
 
 #include "core/runtime/exception.h"
 #include "core/tests/refusal.h"
-#include "scene_model/buffer_holders.h"
-#include "scene_model/composite_vertex_buffer_builder.h"
-#include "scene_model/drawable.h"
+#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/composite_vertex_buffer_builder.h"
+#include "scene_model/nodes/drawable.h"
 #include "scene_model/tests/fakes.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "scene_model/light_source.h"
+#include "scene_model/nodes/light_source.h"
 
 #include "core/math/transform.h"
 #include "scene_model/tests/fakes.h"

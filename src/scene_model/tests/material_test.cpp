@@ -1,10 +1,10 @@
-#include "scene_model/material.h"
+#include "scene_model/properties/material.h"
 
 #include "core/tests/refusal.h"
-#include "scene_model/drawable.h"
-#include "scene_model/shader_property.h"
+#include "scene_model/nodes/drawable.h"
+#include "scene_model/properties/shader_property.h"
+#include "scene_model/properties/typed_property.h"
 #include "scene_model/tests/fakes.h"
-#include "scene_model/typed_property.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "core/math/transform.h"
-#include "scene_model/camera.h"
-#include "scene_model/group.h"
-#include "scene_model/light_source.h"
+#include "scene_model/nodes/camera.h"
+#include "scene_model/nodes/group.h"
+#include "scene_model/nodes/light_source.h"
 
 #include <gtest/gtest.h>
 

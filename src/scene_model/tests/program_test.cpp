@@ -1,4 +1,4 @@
-#include "scene_model/program_storage.h"
+#include "scene_model/properties/program_storage.h"
 
 #include "core/runtime/exception.h"
 

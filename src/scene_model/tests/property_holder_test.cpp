@@ -1,8 +1,8 @@
-#include "scene_model/property_holder.h"
+#include "scene_model/properties/property_holder.h"
 
 #include "core/runtime/exception.h"
-#include "scene_model/shader_property.h"
-#include "scene_model/typed_property.h"
+#include "scene_model/properties/shader_property.h"
+#include "scene_model/properties/typed_property.h"
 
 #include <gtest/gtest.h>
 

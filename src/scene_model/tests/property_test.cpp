@@ -1,8 +1,8 @@
-#include "scene_model/render_state_properties.h"
-#include "scene_model/shader_property.h"
+#include "scene_model/properties/render_state_properties.h"
+#include "scene_model/properties/shader_property.h"
+#include "scene_model/properties/typed_array_property.h"
+#include "scene_model/properties/typed_property.h"
 #include "scene_model/tests/fakes.h"
-#include "scene_model/typed_array_property.h"
-#include "scene_model/typed_property.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
-#include "scene_model/render_target.h"
+#include "scene_model/textures/render_target.h"
 
 #include "scene_model/tests/fakes.h"
-#include "scene_model/texture_2d_attachment_property.h"
+#include "scene_model/textures/texture_2d_attachment_property.h"
 
 #include <gtest/gtest.h>
 

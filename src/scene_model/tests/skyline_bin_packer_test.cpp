@@ -1,4 +1,4 @@
-#include "scene_model/skyline_bin_packer.h"
+#include "scene_model/textures/skyline_bin_packer.h"
 
 #include "core/tests/refusal.h"
 

@@ -1,4 +1,4 @@
-#include "scene_model/texture_2d_direct_property.h"
+#include "scene_model/textures/texture_2d_direct_property.h"
 
 #include "core/tests/refusal.h"
 #include "platform/graphic_buffer/faults.h"

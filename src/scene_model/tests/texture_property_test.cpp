@@ -1,14 +1,14 @@
-#include "scene_model/texture_property.h"
+#include "scene_model/textures/texture_property.h"
 
 #include "core/tests/refusal.h"
-#include "scene_model/cube_map_texture_property.h"
-#include "scene_model/external_texture_2d_property.h"
-#include "scene_model/graphic_buffer.h"
-#include "scene_model/graphic_buffer_texture_2d_property.h"
-#include "scene_model/image_texture_2d_property.h"
+#include "scene_model/graphic_buffers/graphic_buffer.h"
 #include "scene_model/tests/fakes.h"
-#include "scene_model/texture_2d_native_property.h"
-#include "scene_model/texture_2d_video_property.h"
+#include "scene_model/textures/cube_map_texture_property.h"
+#include "scene_model/textures/external_texture_2d_property.h"
+#include "scene_model/textures/graphic_buffer_texture_2d_property.h"
+#include "scene_model/textures/image_texture_2d_property.h"
+#include "scene_model/textures/texture_2d_native_property.h"
+#include "scene_model/textures/texture_2d_video_property.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 // Hands out programs by the names of their two shaders. Programs that name the same shader share it, so the
 // renderer compiles it once. A surface's visual logic owns one; it holds no lock.
 
-#include "scene_model/program_property.h"
+#include "scene_model/properties/program_property.h"
 
 #include <cstdint>
 #include <map>

@@ -3,7 +3,7 @@
 // The built-in programs by number, for page transitions and for the materials of layers. A surface's visual
 // logic owns one storage of each kind; they hold no lock.
 
-#include "scene_model/program_storage.h"
+#include "scene_model/properties/program_storage.h"
 
 namespace Mirath::UIEngine {
 

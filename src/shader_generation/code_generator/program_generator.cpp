@@ -1,7 +1,7 @@
 #include "shader_generation/code_generator/program_generator.h"
 
-#include "scene_model/material.h"
-#include "scene_model/program_property.h"
+#include "scene_model/properties/material.h"
+#include "scene_model/properties/program_property.h"
 #include "shader_generation/code_generator/shader_inputs.h"
 
 namespace Mirath::EngineModel::CodeGenerator {

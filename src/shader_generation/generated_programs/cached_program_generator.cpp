@@ -2,12 +2,12 @@
 
 #include "core/math/matrix.h"
 #include "core/math/vector.h"
-#include "scene_model/buffer.h"
-#include "scene_model/geometry.h"
-#include "scene_model/material.h"
-#include "scene_model/program_property.h"
-#include "scene_model/typed_array_property.h"
-#include "scene_model/typed_property.h"
+#include "scene_model/geometry/buffer.h"
+#include "scene_model/geometry/geometry.h"
+#include "scene_model/properties/material.h"
+#include "scene_model/properties/program_property.h"
+#include "scene_model/properties/typed_array_property.h"
+#include "scene_model/properties/typed_property.h"
 #include "shader_generation/generated_programs/program_writer.h"
 
 namespace Mirath::UIEngine {

@@ -1,6 +1,6 @@
 #include "shader_generation/generated_programs/cached_program_generator.h"
 
-#include "scene_model/image_texture_2d_property.h"
+#include "scene_model/textures/image_texture_2d_property.h"
 #include "shader_generation/tests/error_of.h"
 #include "shader_generation/tests/program_inputs.h"
 

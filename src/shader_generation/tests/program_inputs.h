@@ -4,14 +4,14 @@
 
 #include "core/math/matrix.h"
 #include "core/math/vector.h"
-#include "scene_model/buffer_holders.h"
-#include "scene_model/geometry_holder.h"
-#include "scene_model/material.h"
-#include "scene_model/program_property.h"
-#include "scene_model/texture_2d_attachment_property.h"
-#include "scene_model/texture_2d_video_property.h"
-#include "scene_model/typed_array_property.h"
-#include "scene_model/typed_property.h"
+#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/geometry_holder.h"
+#include "scene_model/properties/material.h"
+#include "scene_model/properties/program_property.h"
+#include "scene_model/properties/typed_array_property.h"
+#include "scene_model/properties/typed_property.h"
+#include "scene_model/textures/texture_2d_attachment_property.h"
+#include "scene_model/textures/texture_2d_video_property.h"
 #include "shader_generation/generated_programs/cached_program_generator.h"
 
 #include <string>

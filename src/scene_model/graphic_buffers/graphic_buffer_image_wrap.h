@@ -1,0 +1,26 @@
+#pragma once
+
+// Shows the pixels of an image as a graphic buffer, without a copy, and keeps the image alive.
+
+#include "image/image.h"
+#include "scene_model/graphic_buffers/graphic_buffer.h"
+
+namespace Mirath::EngineModel {
+
+class GraphicBufferImageWrap : public GraphicBuffer {
+public:
+    explicit GraphicBufferImageWrap(const SmartPtr<Image::Image>& image)
+        : GraphicBuffer(image->getWidth(), image->getHeight(), image->getSpace(), image->getFormat(), 0),
+          image(image) {}
+
+    [[nodiscard]] ANativeWindowBuffer* getNativeBuffer() const override { return nullptr; }
+    [[nodiscard]] void* lock() override { return image->getData(); }
+    void unlock() override {}
+    [[nodiscard]] uint32_t getStride() const override { return 0; }
+    [[nodiscard]] uint64_t getSize() const override { return image->getDataSize(); }
+
+private:
+    SmartPtr<Image::Image> image;
+};
+
+} // namespace Mirath::EngineModel

@@ -1,0 +1,128 @@
+#include "scene_model/nodes/drawable.h"
+
+#include "scene_model/geometry/geometry.h"
+#include "scene_model/properties/material.h"
+
+#include <exception>
+#include <utility>
+
+namespace Mirath::EngineModel {
+
+Drawable::~Drawable() {
+    cache.detach();
+    if (geometry)
+        geometry->removeDrawable(this);
+    for (const SmartPtr<Material>& material : materials)
+        material->removeDrawable(this);
+    const auto lock = lockDrawables();
+    selfReference.clear();
+}
+
+const BoundingBox& Drawable::getBoundingBox() const {
+    if (boundingBoxDirty)
+        updateBoundingBox();
+    return boundingBox;
+}
+
+void Drawable::updateBoundingBox() const {
+    boundingBoxDirty = false; // first: the geometry may change while its box is computed
+    try {
+        boundingBox = geometry ? geometry->getBoundingBox() : BoundingBox::none();
+    } catch (...) {
+        boundingBoxDirty = true;
+        throw;
+    }
+}
+
+bool Drawable::hasBoundingBox() const {
+    if (!geometry)
+        return false;
+    try {
+        return geometry->hasBoundingBox();
+    } catch (const std::exception&) {
+        // No positions to look at, but the geometry may have been given a box.
+    }
+    try {
+        return getBoundingBox().isDefined();
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
+void Drawable::setGeometry(const SmartPtr<Geometry>& newGeometry) {
+    if (newGeometry == geometry)
+        return;
+    if (geometry)
+        geometry->removeDrawable(this);
+    geometry = newGeometry;
+    if (geometry)
+        geometry->addDrawable(this);
+    setBoundingBoxDirty();
+    invalidateParentBoundingBox();
+    invalidateCache();
+}
+
+void Drawable::addMaterial(const SmartPtr<Material>& material) {
+    if (!material)
+        return;
+    const SmartPtr<Material> added = material; // the caller's pointer may be the entry that goes
+    if (materials.erase(added) != 0)
+        added->removeDrawable(this);
+    materials.insert(added);
+    added->addDrawable(this);
+    invalidateCache();
+}
+
+SmartPtr<Material> Drawable::getMaterial(const std::string& technicName) const {
+    for (const SmartPtr<Material>& material : materials) {
+        if (material->getTechnicName() == technicName)
+            return material;
+    }
+    return {};
+}
+
+SmartPtr<Material> Drawable::getMaterial() const {
+    return getMaterial("default");
+}
+
+void Drawable::removeMaterial(const SmartPtr<Material>& material) {
+    if (!material)
+        return;
+    const SmartPtr<Material> removed = material;
+    materials.erase(removed);
+    removed->removeDrawable(this);
+    invalidateCache();
+}
+
+void Drawable::removeAllMaterials() {
+    for (const SmartPtr<Material>& material : materials)
+        material->removeDrawable(this);
+    materials.clear();
+    invalidateCache();
+}
+
+void Drawable::setLightReceiving(bool enabled) {
+    if (std::exchange(lightReceiving, enabled) != enabled)
+        invalidateCache();
+}
+
+void Drawable::setShadowCasting(bool enabled) {
+    if (std::exchange(shadowCasting, enabled) != enabled)
+        invalidateCache();
+}
+
+void Drawable::setVisibilityMask(uint64_t mask) {
+    if (std::exchange(visibilityMask, mask) != mask)
+        invalidateCache();
+}
+
+void Drawable::restrictVisibilityMask(uint64_t mask) {
+    visibilityMask &= mask;
+    invalidateCache();
+}
+
+Drawable::TechnicNames Drawable::takeChangedTechnics() {
+    return std::exchange(changedTechnicNames, {});
+}
+
+} // namespace Mirath::EngineModel

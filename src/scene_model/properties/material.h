@@ -1,0 +1,95 @@
+#pragma once
+
+// The named properties with which a drawable is drawn: program, textures, uniforms and render states. It
+// watches its own properties and tells of changes first the drawables that use it, then its listeners. Not
+// locked, except that drawables may come and go on any thread; the render side works on the persistent clone.
+
+#include "core/runtime/fast_mutex.h"
+#include "core/system/listener.h"
+#include "scene_model/back_references.h"
+#include "scene_model/properties/property_holder.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace Mirath::EngineModel {
+
+// Held by whoever uses a material's list of drawables, and by a drawable that ends: copies of materials copy
+// the list, so there is one lock for all. Materials also hold it while they enter or leave the listeners of a
+// property, which others may share that end on another thread.
+[[nodiscard]] Runtime::LockGuard<Runtime::FastMutex> lockDrawables();
+
+// Lives only for the one call that it is handed to.
+struct MaterialChangeCommand {
+    enum ChangeType : uint32_t {
+        PropertySet = 0,     // stored under a name, new or in place of another
+        PropertyChanged = 1, // told of a change of its value
+        PropertyRemoved = 2,
+    };
+
+    Material* material = nullptr;
+    Property* property = nullptr; // never null for a listener
+    uint32_t changeType = PropertySet;
+};
+
+class Material : public PropertyHolder,
+                 public System::ListenerHolder<MaterialChangeCommand*>,
+                 public System::Listener<Property*> {
+public:
+    Material() : Material("default") {}
+    explicit Material(const std::string& techniqueName);
+    // Without listeners, without a clone, and without watching the properties.
+    Material(const Material& source);
+    Material& operator=(const Material& source);
+    ~Material() override;
+
+    using PropertyHolder::removeProperty;
+    bool setProperty(const std::string& name, const SmartPtr<Property>& property) override;
+    bool removeProperty(const std::string& name) override;
+    // Throws for an index outside the list.
+    bool removeProperty(std::size_t index) override;
+    // Tells nobody.
+    void clear() override;
+
+    // One object, made on the first call; every further call refreshes its properties.
+    [[nodiscard]] SmartPtr<Material> clone() const;
+    [[nodiscard]] SmartPtr<Material> getCachedCopy() const { return clone(); }
+
+    // Drawables add and remove themselves.
+    virtual void addDrawable(Drawable* drawable);
+    virtual void removeDrawable(Drawable* drawable);
+    virtual void invalidateDrawables();
+
+    void onNotify(Property* property) override;
+    [[nodiscard]] virtual const char* getTypeName() const { return "Mirath::EngineModel::Material"; }
+
+    // A camera draws the materials whose name is its own.
+    [[nodiscard]] const std::string& getTechnicName() const { return technicName; }
+    void setTechnicName(const std::string& name) { technicName = name; }
+
+    // Whether its shaders are generated for OpenGL ES 3.0.
+    [[nodiscard]] bool isGLES30Required() const { return gles30Required; }
+    void setGLES30Required(bool required) { gles30Required = required; }
+
+protected:
+    [[nodiscard]] SmartPtr<PropertyHolder> doClone() const override;
+
+private:
+    void propertyRemoved(Property& property);
+    void notifyChange(Property& property, uint32_t changeType);
+    void watch(Property& property);
+    // Ends the watch unless the property is still held under another name.
+    void unwatch(Property& property);
+    void unwatchAll();
+
+    // The properties that this material listens to. The listeners of all others are left alone: the UI side
+    // may be using those that are shared with it.
+    std::vector<Property*> watched;
+    std::string technicName;
+    BackReferences<Drawable> drawables;
+    bool gles30Required = false;
+    mutable SmartPtr<Material> persistentClone;
+};
+
+} // namespace Mirath::EngineModel

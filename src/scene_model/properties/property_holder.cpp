@@ -1,0 +1,146 @@
+#include "scene_model/properties/property_holder.h"
+
+#include "core/runtime/exception.h"
+#include "scene_model/properties/property.h"
+
+#include <algorithm>
+#include <atomic>
+#include <utility>
+
+namespace Mirath::EngineModel {
+
+namespace {
+
+const SmartPtr<Property> EMPTY_PROPERTY;
+
+uint32_t makeId() {
+    static std::atomic<uint32_t> lastId = 0;
+    return ++lastId;
+}
+
+} // namespace
+
+PropertyHolder::PropertyHolder() : id(makeId()) {}
+
+PropertyHolder::PropertyHolder(const PropertyHolder& source) : id(source.id) {
+    appendCopies(source);
+}
+
+PropertyHolder& PropertyHolder::operator=(const PropertyHolder& source) {
+    if (&source == this)
+        return *this;
+    PropertyHolder copy(source);
+    entries.swap(copy.entries);
+    id = copy.id;
+    ++revision;
+    return *this;
+}
+
+const SmartPtr<Property>& PropertyHolder::getProperty(const std::string& name) const {
+    const std::size_t index = find(name);
+    return index < entries.size() ? entries[index].property : EMPTY_PROPERTY;
+}
+
+const SmartPtr<Property>& PropertyHolder::getProperty(std::size_t index) const {
+    if (index >= entries.size())
+        throw Exception("PropertyHolder, getProperty - index is outside the list");
+    return entries[index].property;
+}
+
+const std::string& PropertyHolder::getPropertyName(std::size_t index) const {
+    if (index >= entries.size())
+        throw Exception("PropertyHolder, getPropertyName - index is outside the list");
+    return entries[index].name;
+}
+
+bool PropertyHolder::setProperty(const std::string& name, const SmartPtr<Property>& property) {
+    if (!property)
+        throw Runtime::NullPointerException("Can not add empty property");
+    if (name.empty())
+        throw Exception("Can not add property with empty name");
+
+    ++revision;
+    const std::size_t index = find(name);
+    if (index < entries.size())
+        entries[index].property = property;
+    else
+        entries.push_back({name, property});
+    return true;
+}
+
+bool PropertyHolder::removeProperty(const std::string& name) {
+    return PropertyHolder::removeProperty(find(name));
+}
+
+bool PropertyHolder::removeProperty(std::size_t index) {
+    if (index >= entries.size())
+        return false;
+    ++revision;
+    // Moved out first: a property may end here, and what it then calls must find the list in order.
+    const Entry removed = std::exchange(entries[index], entries.back());
+    entries.pop_back();
+    return true;
+}
+
+void PropertyHolder::clear() {
+    ++revision;
+    entries.clear();
+}
+
+SmartPtr<PropertyHolder> PropertyHolder::doClone() const {
+    return SmartPtr<PropertyHolder>(new PropertyHolder(*this));
+}
+
+void PropertyHolder::synchronize(const PropertyHolder& source) {
+    if (&source == this)
+        return;
+    // Most of the time only values have changed.
+    const uint64_t nextRevision = holdsCopiesOf(source) ? revision : revision + 1;
+    clear();
+    appendCopies(source);
+    id = source.id;
+    revision = nextRevision;
+}
+
+bool PropertyHolder::holdsCopiesOf(const PropertyHolder& source) const {
+    return std::equal(
+        begin(), end(), source.begin(), source.end(), [](const Entry& copy, const Entry& entry) {
+            return copy.name == entry.name &&
+                   copy.property ==
+                       (entry.property->isCopyable() ? entry.property->getCachedCopy() : entry.property);
+        });
+}
+
+void PropertyHolder::appendCopies(const PropertyHolder& source) {
+    entries.reserve(entries.size() + source.entries.size());
+    for (const Entry& entry : source.entries) {
+        if (!entry.property->isCopyable()) {
+            entries.push_back(entry);
+            continue;
+        }
+        const SmartPtr<Property> twin = entry.property->getCachedCopy();
+        twin->assign(*entry.property);
+        entries.push_back({entry.name, twin});
+    }
+}
+
+std::size_t PropertyHolder::find(const std::string& name) const {
+    std::size_t index = 0;
+    while (index < entries.size() && entries[index].name != name)
+        ++index;
+    return index;
+}
+
+void transferProperty(const std::string& name, const PropertyHolder& source, PropertyHolder& target) {
+    if (const SmartPtr<Property> property = source.getProperty(name))
+        target.setProperty(name, property);
+}
+
+void synchronizeProperty(const std::string& name, const PropertyHolder& source, PropertyHolder& target) {
+    if (const SmartPtr<Property> property = source.getProperty(name))
+        target.setProperty(name, property);
+    else
+        target.removeProperty(name);
+}
+
+} // namespace Mirath::EngineModel

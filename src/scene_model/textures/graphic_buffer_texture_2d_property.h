@@ -1,0 +1,84 @@
+#pragma once
+
+// The general texture: one graphic buffer for each level, which the renderer uploads and then lets go. Only
+// what changed since the last copy travels to the render side: new levels and new patches, each once.
+
+#include "scene_model/textures/texture_property.h"
+
+#include <map>
+
+namespace Mirath::EngineModel {
+
+class GraphicBufferTexture2DProperty : public Texture2DProperty {
+public:
+    GraphicBufferTexture2DProperty()
+        : GraphicBufferTexture2DProperty(TextureWrap::ClampToEdge, TextureWrap::ClampToEdge) {}
+    GraphicBufferTexture2DProperty(uint32_t wrapS, uint32_t wrapT)
+        : Texture2DProperty(TextureFilter::Linear, TextureFilter::Linear, wrapS, wrapT,
+                            TextureWrap::ClampToEdge) {}
+    // Takes the pending changes over from the source.
+    GraphicBufferTexture2DProperty(const GraphicBufferTexture2DProperty& source);
+
+    [[nodiscard]] SmartPtr<Property> clone() const override;
+    [[nodiscard]] bool isCopyable() const override { return userModifiable; }
+    void copyTo(Property& target) const override;
+    [[nodiscard]] const char* getTypeName() const override {
+        return "Mirath::EngineModel::GraphicBufferTexture2DProperty";
+    }
+    [[nodiscard]] bool isGenerateMipmapsEnabled() const override { return state.generateMipmaps; }
+    void setGenerateMipmapsEnabled(bool enabled) override;
+    // These throw until level 0 has had a buffer.
+    [[nodiscard]] uint32_t getInternalFormat() const override;
+    [[nodiscard]] uint32_t getDataFormat() const override;
+    [[nodiscard]] uint32_t getDataType() const override;
+    [[nodiscard]] uint32_t getCompressedType() const override;
+
+    void setNumMipmaps(std::size_t count) override { state.mipmapCount = count; }
+    [[nodiscard]] std::size_t getNumMipmaps() const override { return state.mipmapCount; }
+    // Null when the texture has no client pixels; throws for a level beyond those that it has.
+    [[nodiscard]] Pixels lock(std::size_t level) override;
+    void unlock(std::size_t level) override;
+    [[nodiscard]] std::size_t getWidth(std::size_t level) const override;
+    [[nodiscard]] std::size_t getHeight(std::size_t level) const override;
+    void discardData() override;
+    void addPatch(const Patch& patch) override;
+    [[nodiscard]] std::vector<Patch> getPatches() override { return patches; }
+
+    void setGraphicBuffer(const SmartPtr<GraphicBuffer>& buffer, std::size_t level = 0);
+    [[nodiscard]] const SmartPtr<GraphicBuffer>& getGraphicBuffer(std::size_t level) const;
+    // A texture that only its maker fills.
+    [[nodiscard]] static SmartPtr<GraphicBufferTexture2DProperty>
+    createReadOnly(const SmartPtr<GraphicBuffer>& buffer);
+    void makeReadOnly() { userModifiable = false; }
+    void textureUpdated() { valueChanged(); }
+
+private:
+    // What every copy takes; the formats and sizes are those of level 0.
+    struct State {
+        bool generateMipmaps = false;
+        uint32_t internalFormat = 0;
+        uint32_t dataFormat = 0;
+        uint32_t dataType = 0;
+        uint64_t width = 0;
+        uint64_t height = 0;
+        uint32_t compressedType = 0;
+        bool hasBuffer = false;
+        uint64_t mipmapCount = 1;
+    };
+
+    void takeFormats(const GraphicBuffer& buffer);
+    void takePendingChanges(const GraphicBufferTexture2DProperty& source);
+    void checkLevel(std::size_t level) const;
+    void requireBuffer(const char* operation) const;
+    [[nodiscard]] std::size_t getLevelSize(uint64_t size, std::size_t level) const;
+
+    State state;
+    bool userModifiable = true;
+    // A copy takes them over, although its source is const.
+    mutable std::map<std::size_t, SmartPtr<GraphicBuffer>> levels;
+    mutable bool levelsChanged = false;
+    mutable std::vector<Patch> patches;
+    mutable bool patchesPending = false;
+};
+
+} // namespace Mirath::EngineModel

@@ -1,0 +1,56 @@
+#pragma once
+
+// The texture of a canvas: its owner hands it a fresh graphic buffer for every drawing, and the renderer
+// takes the buffer out again. Between the two threads the buffer travels with the render-side copy.
+
+#include "scene_model/textures/texture_property.h"
+
+namespace Mirath::EngineModel {
+
+class Texture2DNativeProperty : public Texture2DProperty {
+public:
+    Texture2DNativeProperty(bool generateMipmaps, uint32_t minFilter, uint32_t magFilter, uint32_t wrapS,
+                            uint32_t wrapT);
+    // Takes buffer and patches over from the source.
+    Texture2DNativeProperty(const Texture2DNativeProperty& source);
+
+    void accept(IPropertyVisitor& visitor) override { visitor.visit(*this); }
+    [[nodiscard]] SmartPtr<Property> clone() const override;
+    void copyTo(Property& target) const override;
+    [[nodiscard]] bool isGenerateMipmapsEnabled() const override { return generateMipmaps; }
+    void setGenerateMipmapsEnabled(bool enabled) override;
+    void setNumMipmaps(std::size_t /*count*/) override {}
+    [[nodiscard]] std::size_t getNumMipmaps() const override { return 1; }
+    // Both throw: the pixels are in the buffer that the renderer takes.
+    [[nodiscard]] Pixels lock(std::size_t level) override;
+    void unlock(std::size_t level) override;
+    // Of the last buffer handed in.
+    [[nodiscard]] std::size_t getWidth(std::size_t /*level*/) const override { return width; }
+    [[nodiscard]] std::size_t getHeight(std::size_t /*level*/) const override { return height; }
+    // Drops the waiting patches that the new one covers.
+    void addPatch(const Patch& patch) override;
+    // Hands the waiting patches over.
+    [[nodiscard]] std::vector<Patch> getPatches() override;
+
+    // Replaces what waits, patches too.
+    void setGraphicBuffer(const SmartPtr<GraphicBuffer>& newBuffer);
+    // Empty when there is no new buffer since the last call.
+    [[nodiscard]] SmartPtr<GraphicBuffer> takeGraphicBuffer();
+
+private:
+    uint32_t width = 0;
+    uint32_t height = 0;
+    bool generateMipmaps;
+    // A copy takes them over, although its source is const.
+    mutable SmartPtr<GraphicBuffer> buffer;
+    mutable std::vector<Patch> patches;
+};
+
+// The cache of a native texture. Both operations are refused.
+class Texture2DNativePropertyCache : public Cache {
+public:
+    virtual void lock() = 0;
+    virtual void unlock() = 0;
+};
+
+} // namespace Mirath::EngineModel

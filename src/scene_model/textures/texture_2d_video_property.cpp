@@ -1,0 +1,23 @@
+#include "scene_model/textures/texture_2d_video_property.h"
+
+namespace Mirath::EngineModel {
+
+Texture2DVideoProperty::Texture2DVideoProperty(const std::string& name, uint32_t minFilter,
+                                               uint32_t magFilter, uint32_t wrapS, uint32_t wrapT)
+    : TextureProperty(minFilter, magFilter, wrapS, wrapT, TextureWrap::ClampToEdge), name(name) {}
+
+SmartPtr<Property> Texture2DVideoProperty::clone() const {
+    return SmartPtr<Property>(new Texture2DVideoProperty(*this));
+}
+
+Texture2DVideoProperty::TextureRectProperty* Texture2DVideoProperty::getTextureRectProperty() {
+    return name.empty() ? nullptr : &textureRect;
+}
+
+void Texture2DVideoProperty::updateTextureMatrix(const Math::Matrix4f& matrix) {
+    const Math::Vector4f begin = matrix * Math::Vector4f(0, 0, 0, 1);
+    const Math::Vector4f end = matrix * Math::Vector4f(1, 1, 0, 1);
+    textureRect.set(Math::Vector4f(begin.x, begin.y, end.x, end.y));
+}
+
+} // namespace Mirath::EngineModel
