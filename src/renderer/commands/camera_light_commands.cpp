@@ -1,6 +1,6 @@
 #include "renderer/commands/camera_light_commands.h"
 
-#include "renderer/caches/render_program_cache.h"
+#include "renderer/caches/programs/render_program_cache.h"
 #include "renderer/commands/send_uniform.h"
 #include "renderer/opengl/render_opengl.h"
 #include "scene_model/nodes/light_source.h"

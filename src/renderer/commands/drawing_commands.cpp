@@ -1,10 +1,10 @@
 #include "renderer/commands/drawing_commands.h"
 
-#include "renderer/caches/composite_vertex_buffer_cache.h"
-#include "renderer/caches/index_buffer_cache.h"
-#include "renderer/caches/render_program_cache.h"
+#include "renderer/caches/buffers/composite_vertex_buffer_cache.h"
+#include "renderer/caches/buffers/index_buffer_cache.h"
+#include "renderer/caches/buffers/vertex_buffer_cache.h"
+#include "renderer/caches/programs/render_program_cache.h"
 #include "renderer/caches/render_state_caches.h"
-#include "renderer/caches/vertex_buffer_cache.h"
 #include "renderer/opengl/render_opengl.h"
 
 namespace Mirath::GraphicsEngine {

@@ -1,7 +1,7 @@
 #include "renderer/opengl/line_program.h"
 
 #include "core/logging/logging.h"
-#include "renderer/caches/build_error.h"
+#include "renderer/caches/programs/build_error.h"
 #include "renderer/opengl/render_opengl.h"
 
 #include <string>

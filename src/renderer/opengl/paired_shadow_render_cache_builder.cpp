@@ -1,6 +1,6 @@
 #include "renderer/opengl/paired_shadow_render_cache_builder.h"
 
-#include "renderer/caches/render_texture_2d_cache.h"
+#include "renderer/caches/textures/render_texture_2d_cache.h"
 
 namespace Mirath::GraphicsEngine {
 

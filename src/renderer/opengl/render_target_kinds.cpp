@@ -1,7 +1,7 @@
 #include "renderer/opengl/render_target_kinds.h"
 
 #include "renderer/caches/cache_creation.h"
-#include "renderer/caches/render_target_to_texture_cache.h"
+#include "renderer/caches/targets/render_target_to_texture_cache.h"
 #include "renderer/exception.h"
 #include "scene_model/nodes/camera.h"
 #include "scene_model/textures/render_target.h"

@@ -3,8 +3,8 @@
 
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/render_drawable_cache.h"
-#include "renderer/caches/render_target_external_render_cache.h"
-#include "renderer/caches/render_texture_2d_video_cache.h"
+#include "renderer/caches/targets/render_target_external_render_cache.h"
+#include "renderer/caches/textures/render_texture_2d_video_cache.h"
 #include "renderer/opengl/render_opengl.h"
 #include "renderer/opengl/render_target_kinds.h"
 #include "scene_model/nodes/camera.h"

@@ -2,8 +2,8 @@
 
 #include "core/math/saturate.h"
 #include "renderer/caches/render_drawable_cache.h"
-#include "renderer/caches/render_target_external_render_cache.h"
-#include "renderer/caches/render_texture_2d_video_cache.h"
+#include "renderer/caches/targets/render_target_external_render_cache.h"
+#include "renderer/caches/textures/render_texture_2d_video_cache.h"
 #include "renderer/context/gles_library.h"
 #include "renderer/exception.h"
 #include "renderer/opengl/camera_scissor.h"

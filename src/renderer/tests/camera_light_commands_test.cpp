@@ -1,7 +1,7 @@
 #include "renderer/commands/camera_light_commands.h"
 
 #include "renderer/caches/cache_creation.h"
-#include "renderer/caches/render_program_cache.h"
+#include "renderer/caches/programs/render_program_cache.h"
 #include "renderer/tests/drawing_render.h"
 #include "renderer/tests/render_window.h"
 #include "scene_model/nodes/light_source.h"

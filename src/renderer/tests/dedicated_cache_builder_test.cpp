@@ -2,7 +2,7 @@
 
 #include "platform/gles/call_capture.h"
 #include "renderer/caches/cache_creation.h"
-#include "renderer/caches/render_texture_2d_cache.h"
+#include "renderer/caches/textures/render_texture_2d_cache.h"
 #include "renderer/tests/render_window.h"
 #include "renderer/tests/texel_buffer.h"
 #include "renderer/tests/texture_painter.h"

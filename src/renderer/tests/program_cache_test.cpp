@@ -4,8 +4,8 @@
 #include "platform/gles/call_capture.h"
 #include "platform/log/log_capture.h"
 #include "renderer/caches/cache_creation.h"
-#include "renderer/caches/render_shader_cache.h"
-#include "renderer/caches/trans_feedback_program_cache.h"
+#include "renderer/caches/programs/render_shader_cache.h"
+#include "renderer/caches/programs/trans_feedback_program_cache.h"
 #include "renderer/tests/render_window.h"
 #include "testing/gl_library.h"
 

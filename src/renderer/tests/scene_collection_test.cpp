@@ -1,7 +1,7 @@
 #include "renderer/tests/scene_collection.h"
 
 #include "platform/log/log_capture.h"
-#include "renderer/caches/render_target_external_render_cache.h"
+#include "renderer/caches/targets/render_target_external_render_cache.h"
 #include "scene_model/nodes/light_source.h"
 #include "scene_model/properties/material.h"
 #include "scene_model/properties/program_property.h"
