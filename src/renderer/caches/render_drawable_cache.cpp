@@ -1,7 +1,7 @@
 #include "renderer/caches/render_drawable_cache.h"
 
+#include "renderer/batching/merge_source.h"
 #include "renderer/commands/bounds_overlay.h"
-#include "renderer/opengl/merge_source.h"
 #include "renderer/opengl/render_opengl.h"
 #include "scene_model/geometry/buffer.h"
 #include "scene_model/geometry/geometry.h"

@@ -5,7 +5,7 @@
 // Render thread, context current.
 
 #include "renderer/caches/model_cache.h"
-#include "renderer/opengl/gl_state_tracker.h"
+#include "renderer/gl_state/gl_state_tracker.h"
 #include "scene_model/properties/render_state_properties.h"
 
 namespace Mirath::GraphicsEngine {

@@ -4,7 +4,7 @@
 // context current.
 
 #include "core/system/bounding_box.h"
-#include "renderer/opengl/line_program.h"
+#include "renderer/damage/line_program.h"
 
 #include <array>
 

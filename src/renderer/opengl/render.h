@@ -4,7 +4,7 @@
 // One for each layers surface, which owns it; used on the surface's render thread.
 
 #include "core/math/vector.h"
-#include "renderer/opengl/damage_history.h"
+#include "renderer/damage/damage_history.h"
 #include "shader_generation/gl_connection_info.h"
 
 #include "core/system/smart_ptr.h"

@@ -3,7 +3,7 @@
 #include "core/logging/logging.h"
 #include "core/math/saturate.h"
 #include "renderer/caches/render_drawable_cache.h"
-#include "renderer/opengl/projected_box.h"
+#include "renderer/damage/projected_box.h"
 #include "renderer/opengl/render_opengl.h"
 #include "scene_model/geometry/geometry.h"
 #include "scene_model/nodes/drawable.h"

@@ -6,14 +6,14 @@
 
 #include "core/system/smart_ptr.h"
 #include "core/system/systrace.h"
+#include "renderer/batching/batcher.h"
 #include "renderer/caches/cache_registry.h"
 #include "renderer/gl_loader/multisample_support.h"
-#include "renderer/opengl/batcher.h"
+#include "renderer/gl_state/gl_bindings.h"
+#include "renderer/gl_state/gl_state_tracker.h"
 #include "renderer/opengl/camera_look.h"
 #include "renderer/opengl/draw_state.h"
 #include "renderer/opengl/failure_log.h"
-#include "renderer/opengl/gl_bindings.h"
-#include "renderer/opengl/gl_state_tracker.h"
 #include "renderer/opengl/render.h"
 #include "scene_model/nodes/visitor.h"
 

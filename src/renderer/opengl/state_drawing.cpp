@@ -6,11 +6,11 @@
 #include "renderer/caches/textures/render_texture_2d_video_cache.h"
 #include "renderer/context/gles_library.h"
 #include "renderer/exception.h"
+#include "renderer/gl_state/saved_gl_state.h"
 #include "renderer/opengl/camera_scissor.h"
 #include "renderer/opengl/gpu_fence.h"
 #include "renderer/opengl/render_opengl.h"
 #include "renderer/opengl/render_target_kinds.h"
-#include "renderer/opengl/saved_gl_state.h"
 #include "scene_model/nodes/camera.h"
 #include "scene_model/textures/render_target.h"
 

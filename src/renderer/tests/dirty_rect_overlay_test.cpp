@@ -1,7 +1,7 @@
 #include "core/logging/appender_android.h"
 #include "core/logging/logging.h"
 #include "platform/log/log_capture.h"
-#include "renderer/opengl/dirty_rect_overlay.h"
+#include "renderer/damage/dirty_rect_overlay.h"
 #include "renderer/tests/quad_scene.h"
 
 #include <gtest/gtest.h>

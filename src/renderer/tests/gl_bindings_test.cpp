@@ -1,4 +1,4 @@
-#include "renderer/opengl/gl_bindings.h"
+#include "renderer/gl_state/gl_bindings.h"
 
 #include "platform/gles/call_capture.h"
 #include "renderer/context/context.h"

@@ -1,4 +1,4 @@
-#include "renderer/opengl/saved_gl_state.h"
+#include "renderer/gl_state/saved_gl_state.h"
 
 namespace Mirath::GraphicsEngine {
 

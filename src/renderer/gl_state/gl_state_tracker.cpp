@@ -1,4 +1,4 @@
-#include "renderer/opengl/gl_state_tracker.h"
+#include "renderer/gl_state/gl_state_tracker.h"
 
 #include "renderer/context/gles_library.h"
 

@@ -1,4 +1,4 @@
-#include "renderer/opengl/merge_source.h"
+#include "renderer/batching/merge_source.h"
 
 #include "scene_model/geometry/buffer.h"
 #include "scene_model/geometry/geometry.h"

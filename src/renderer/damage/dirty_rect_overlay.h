@@ -3,7 +3,7 @@
 // Lines over the finished frame that show which part of the window was drawn again, and a log of how much
 // that was. Made by the renderer when it first has to show it; render thread, context current.
 
-#include "renderer/opengl/line_program.h"
+#include "renderer/damage/line_program.h"
 
 #include <array>
 #include <cstdint>

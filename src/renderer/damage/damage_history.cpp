@@ -1,4 +1,4 @@
-#include "renderer/opengl/damage_history.h"
+#include "renderer/damage/damage_history.h"
 
 #include "core/math/saturate.h"
 

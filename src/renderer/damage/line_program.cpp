@@ -1,4 +1,4 @@
-#include "renderer/opengl/line_program.h"
+#include "renderer/damage/line_program.h"
 
 #include "core/logging/logging.h"
 #include "renderer/caches/programs/build_error.h"

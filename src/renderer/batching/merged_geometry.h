@@ -5,7 +5,7 @@
 
 #include "core/math/matrix.h"
 #include "core/system/smart_ptr.h"
-#include "renderer/opengl/merge_source.h"
+#include "renderer/batching/merge_source.h"
 
 #include <cstddef>
 #include <cstdint>

@@ -1,4 +1,4 @@
-#include "renderer/opengl/dirty_rect_overlay.h"
+#include "renderer/damage/dirty_rect_overlay.h"
 
 #include "core/logging/logging.h"
 #include "renderer/opengl/render_opengl.h"

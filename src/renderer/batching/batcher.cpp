@@ -1,8 +1,8 @@
-#include "renderer/opengl/batcher.h"
+#include "renderer/batching/batcher.h"
 
+#include "renderer/batching/merged_drawable.h"
 #include "renderer/caches/render_drawable_cache.h"
 #include "renderer/context/gles_library.h"
-#include "renderer/opengl/merged_drawable.h"
 #include "renderer/opengl/render_opengl.h"
 #include "scene_model/nodes/camera.h"
 #include "scene_model/properties/program_property.h"

@@ -4,7 +4,7 @@
 // by the GPU, or while they are copied where the GPU can't or the group is too large. Part of the renderer.
 
 #include "core/system/smart_ptr.h"
-#include "renderer/opengl/merged_geometry.h"
+#include "renderer/batching/merged_geometry.h"
 
 #include <memory>
 #include <span>

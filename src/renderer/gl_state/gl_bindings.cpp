@@ -1,4 +1,4 @@
-#include "renderer/opengl/gl_bindings.h"
+#include "renderer/gl_state/gl_bindings.h"
 
 #include <algorithm>
 #include <span>

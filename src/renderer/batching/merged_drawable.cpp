@@ -1,4 +1,4 @@
-#include "renderer/opengl/merged_drawable.h"
+#include "renderer/batching/merged_drawable.h"
 
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/render_drawable_cache.h"

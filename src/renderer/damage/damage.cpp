@@ -1,7 +1,7 @@
 // Finds the part of the window that has to be drawn again, and shows it to whoever asks for that.
 
+#include "renderer/damage/dirty_rect_overlay.h"
 #include "renderer/exception.h"
-#include "renderer/opengl/dirty_rect_overlay.h"
 #include "renderer/opengl/render_camera_cache.h"
 #include "renderer/opengl/render_opengl.h"
 #include "renderer/opengl/render_target_kinds.h"

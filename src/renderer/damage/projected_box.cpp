@@ -1,4 +1,4 @@
-#include "renderer/opengl/projected_box.h"
+#include "renderer/damage/projected_box.h"
 
 #include <algorithm>
 #include <cmath>

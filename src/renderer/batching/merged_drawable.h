@@ -3,7 +3,7 @@
 // One batching group as a single drawable, drawn with the material of the group's first member. Lives as long
 // as the group is drawn in every frame. Render thread, context current.
 
-#include "renderer/opengl/merged_geometry.h"
+#include "renderer/batching/merged_geometry.h"
 
 #include <span>
 

@@ -1,4 +1,4 @@
-#include "renderer/opengl/merged_geometry.h"
+#include "renderer/batching/merged_geometry.h"
 
 #include "renderer/opengl/draw_state.h"
 #include "scene_model/geometry/buffer_holders.h"
