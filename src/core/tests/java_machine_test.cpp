@@ -1,6 +1,6 @@
 #include "core/runtime/java_machine.h"
 #include "core/runtime/java_reference.h"
-#include "core/tests/refusal.h"
+#include "testing/engine/refusal.h"
 #include "testing/java_vm.h"
 
 #include <gtest/gtest.h>

@@ -3,7 +3,7 @@
 #include "core/runtime/thread.h"
 #include "core/runtime/timer_android.h"
 #include "core/runtime/timer_group.h"
-#include "core/tests/refusal.h"
+#include "testing/engine/refusal.h"
 #include "testing/java_vm.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "core/runtime/runtime_manager.h"
 #include "core/system/lifetime_policy_at_exit.h"
-#include "core/tests/refusal.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

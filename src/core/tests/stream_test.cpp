@@ -1,5 +1,5 @@
 #include "core/system/stream.h"
-#include "core/tests/refusal.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

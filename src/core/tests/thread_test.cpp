@@ -2,7 +2,7 @@
 #include "core/runtime/manager.h"
 #include "core/runtime/thread.h"
 #include "core/runtime/thread_tree.h"
-#include "core/tests/refusal.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "core/system/date_time.h"
-#include "core/tests/refusal.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

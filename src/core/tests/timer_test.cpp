@@ -1,5 +1,5 @@
 #include "core/runtime/timer_group.h"
-#include "core/tests/refusal.h"
+#include "testing/engine/refusal.h"
 
 #include <functional>
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "core/system/exception.h"
 #include "core/system/utf_encoding.h"
-#include "core/tests/refusal.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 #include <unicode/ustring.h>

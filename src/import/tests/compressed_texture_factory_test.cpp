@@ -3,9 +3,7 @@
 #include "core/logging/appender_android.h"
 #include "core/logging/logging.h"
 #include "core/system/image_exception.h"
-#include "core/tests/refusal.h"
 #include "import/tests/driver_texture.h"
-#include "import/tests/memory_stream.h"
 #include "import/texture/astc_decoder.h"
 #include "platform/egl/driver_settings.h"
 #include "platform/log/log_capture.h"
@@ -14,6 +12,8 @@
 #include "scene_model/codes.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"
+#include "testing/engine/memory_stream.h"
+#include "testing/engine/refusal.h"
 #include "testing/java_vm.h"
 
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "core/runtime/thread.h"
 #include "import/font/font_manager_factory.h"
 #include "import/font/font_manager_ttf.h"
-#include "import/tests/font_file.h"
+#include "testing/engine/font_file.h"
 
 #include <gtest/gtest.h>
 

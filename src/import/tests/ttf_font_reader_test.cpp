@@ -2,7 +2,7 @@
 
 #include "import/font/font_manager_ttf.h"
 #include "import/font/ttf_glyph_flattener.h"
-#include "import/tests/font_file.h"
+#include "testing/engine/font_file.h"
 
 #include <gtest/gtest.h>
 

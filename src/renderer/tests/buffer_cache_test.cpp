@@ -1,14 +1,14 @@
 #include "core/runtime/exception.h"
-#include "core/tests/refusal.h"
 #include "platform/gles/call_capture.h"
 #include "renderer/caches/buffers/composite_vertex_buffer_cache.h"
 #include "renderer/caches/buffers/gl_buffer_codes.h"
 #include "renderer/caches/buffers/index_buffer_cache.h"
 #include "renderer/caches/buffers/vertex_buffer_cache.h"
 #include "renderer/caches/cache_creation.h"
-#include "renderer/tests/render_window.h"
 #include "scene_model/geometry/buffer_holders.h"
 #include "scene_model/geometry/composite_vertex_buffer_builder.h"
+#include "testing/engine/refusal.h"
+#include "testing/engine/render_window.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

@@ -4,7 +4,7 @@
 #include "platform/log/log_capture.h"
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/model_cache.h"
-#include "renderer/tests/render_window.h"
+#include "testing/engine/render_window.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

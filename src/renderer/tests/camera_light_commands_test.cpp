@@ -3,8 +3,8 @@
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/programs/render_program_cache.h"
 #include "renderer/tests/drawing_render.h"
-#include "renderer/tests/render_window.h"
 #include "scene_model/nodes/light_source.h"
+#include "testing/engine/render_window.h"
 
 #include <gtest/gtest.h>
 

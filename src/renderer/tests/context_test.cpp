@@ -1,4 +1,3 @@
-#include "core/tests/refusal.h"
 #include "platform/egl/driver_settings.h"
 #include "platform/log/log_capture.h"
 #include "renderer/context/context_android_opengles2.h"
@@ -6,6 +5,7 @@
 #include "renderer/context/offscreen_context_android_opengles2.h"
 #include "renderer/gl_loader/gl.h"
 #include "renderer/tests/fill.h"
+#include "testing/engine/refusal.h"
 #include "testing/gl_window.h"
 
 #include <algorithm>

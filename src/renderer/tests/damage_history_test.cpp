@@ -1,5 +1,5 @@
-#include "core/tests/refusal.h"
-#include "renderer/tests/plain_render.h"
+#include "testing/engine/plain_render.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

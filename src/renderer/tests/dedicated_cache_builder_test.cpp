@@ -3,10 +3,10 @@
 #include "platform/gles/call_capture.h"
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/textures/render_texture_2d_cache.h"
-#include "renderer/tests/render_window.h"
 #include "renderer/tests/texel_buffer.h"
-#include "renderer/tests/texture_painter.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"
+#include "testing/engine/render_window.h"
+#include "testing/engine/texture_painter.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

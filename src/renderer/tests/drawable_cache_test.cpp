@@ -1,4 +1,3 @@
-#include "core/tests/refusal.h"
 #include "platform/gles/call_capture.h"
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/render_drawable_cache.h"
@@ -13,6 +12,7 @@
 #include "scene_model/properties/typed_property.h"
 #include "scene_model/textures/texture_2d_attachment_property.h"
 #include "scene_model/textures/texture_2d_video_property.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

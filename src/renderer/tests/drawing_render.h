@@ -3,7 +3,7 @@
 // A renderer in the middle of drawing one item, as far as caches and commands can tell.
 
 #include "renderer/opengl/render_opengl.h"
-#include "renderer/tests/render_window.h"
+#include "testing/engine/render_window.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
-#include "core/tests/refusal.h"
 #include "renderer/tests/quad_scene.h"
 #include "renderer/tests/texel_buffer.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
 #include "renderer/gl_loader/gles_loader.h"
 
 #include "core/system/platform_path.h"
-#include "core/tests/refusal.h"
 #include "platform/gles/call_capture.h"
 #include "platform/log/log_capture.h"
 #include "renderer/context/gles_library.h"
 #include "renderer/gl_loader/gl.h"
+#include "testing/engine/refusal.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 // A frame in which nothing changed costs nothing but its draw calls, whatever the scene has been through.
 
 #include "platform/gles/call_capture.h"
-#include "renderer/tests/allocation_count.h"
 #include "renderer/tests/living_scene.h"
+#include "testing/engine/allocation_count.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

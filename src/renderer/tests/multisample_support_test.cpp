@@ -2,7 +2,7 @@
 
 #include "platform/egl/driver_settings.h"
 #include "renderer/context/gles_library.h"
-#include "renderer/tests/plain_render.h"
+#include "testing/engine/plain_render.h"
 #include "testing/gl_window.h"
 
 using namespace Mirath::GraphicsEngine;

@@ -1,12 +1,12 @@
 #include "core/logging/appender_android.h"
 #include "core/logging/logging.h"
-#include "core/tests/refusal.h"
 #include "platform/gles/call_capture.h"
 #include "platform/log/log_capture.h"
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/programs/render_shader_cache.h"
 #include "renderer/caches/programs/trans_feedback_program_cache.h"
-#include "renderer/tests/render_window.h"
+#include "testing/engine/refusal.h"
+#include "testing/engine/render_window.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

@@ -3,7 +3,6 @@
 // A window and a scene of plain rectangles, placed in pixels from the bottom left.
 
 #include "core/math/transform.h"
-#include "renderer/tests/render_window.h"
 #include "scene_model/geometry/buffer_holders.h"
 #include "scene_model/geometry/geometry_holder.h"
 #include "scene_model/nodes/camera.h"
@@ -14,6 +13,7 @@
 #include "scene_model/properties/shader_property.h"
 #include "scene_model/properties/typed_property.h"
 #include "scene_model/textures/texture_2d_attachment_property.h"
+#include "testing/engine/render_window.h"
 
 #include <algorithm>
 #include <vector>

@@ -3,7 +3,7 @@
 #include "platform/egl/driver_settings.h"
 #include "platform/gles/call_capture.h"
 #include "renderer/context/gles_library.h"
-#include "renderer/tests/render_window.h"
+#include "testing/engine/render_window.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

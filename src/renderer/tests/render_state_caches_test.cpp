@@ -1,10 +1,10 @@
 #include "renderer/caches/render_state_caches.h"
 
-#include "core/tests/refusal.h"
 #include "platform/gles/call_capture.h"
 #include "renderer/caches/cache_creation.h"
 #include "renderer/tests/drawing_render.h"
 #include "scene_model/nodes/camera.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,3 @@
-#include "core/tests/refusal.h"
 #include "platform/egl/driver_settings.h"
 #include "platform/gles/call_capture.h"
 #include "renderer/caches/cache_creation.h"
@@ -7,12 +6,13 @@
 #include "renderer/caches/targets/texture_2d_attachment_cache.h"
 #include "renderer/caches/textures/render_texture_2d_cache.h"
 #include "renderer/tests/fill.h"
-#include "renderer/tests/render_window.h"
 #include "renderer/tests/texel_buffer.h"
-#include "renderer/tests/texture_painter.h"
 #include "scene_model/graphic_buffers/graphic_buffer_android_native.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"
 #include "scene_model/textures/texture_2d_attachment_property.h"
+#include "testing/engine/refusal.h"
+#include "testing/engine/render_window.h"
+#include "testing/engine/texture_painter.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

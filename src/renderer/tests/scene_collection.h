@@ -3,12 +3,12 @@
 // A renderer that stops after the collection, to show what it would draw, and small scenes for it.
 
 #include "renderer/caches/render_drawable_cache.h"
-#include "renderer/tests/render_window.h"
 #include "scene_model/geometry/buffer_holders.h"
 #include "scene_model/geometry/geometry_holder.h"
 #include "scene_model/nodes/camera.h"
 #include "scene_model/nodes/drawable.h"
 #include "scene_model/nodes/group.h"
+#include "testing/engine/render_window.h"
 
 #include <gtest/gtest.h>
 

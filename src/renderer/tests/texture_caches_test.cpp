@@ -1,4 +1,3 @@
-#include "core/tests/refusal.h"
 #include "platform/egl/driver_settings.h"
 #include "platform/gles/call_capture.h"
 #include "platform/log/log_capture.h"
@@ -10,15 +9,16 @@
 #include "renderer/caches/textures/render_texture_2d_direct_cache.h"
 #include "renderer/caches/textures/render_texture_2d_native_cache.h"
 #include "renderer/caches/textures/render_texture_2d_video_cache.h"
-#include "renderer/tests/render_window.h"
 #include "renderer/tests/texel_buffer.h"
-#include "renderer/tests/texture_painter.h"
 #include "scene_model/graphic_buffers/graphic_buffer_android_native.h"
 #include "scene_model/textures/cube_map_texture_property.h"
 #include "scene_model/textures/external_texture_2d_property.h"
 #include "scene_model/textures/image_texture_2d_property.h"
 #include "scene_model/textures/texture_2d_direct_property.h"
 #include "scene_model/textures/texture_2d_video_property.h"
+#include "testing/engine/refusal.h"
+#include "testing/engine/render_window.h"
+#include "testing/engine/texture_painter.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>

@@ -1,11 +1,11 @@
 #include "scene_model/geometry/geometry_holder.h"
 
 #include "core/runtime/exception.h"
-#include "core/tests/refusal.h"
 #include "scene_model/geometry/buffer_holders.h"
 #include "scene_model/geometry/composite_vertex_buffer_builder.h"
 #include "scene_model/nodes/drawable.h"
 #include "scene_model/tests/fakes.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
-#include "core/tests/refusal.h"
 #include "platform/graphic_buffer/faults.h"
 #include "platform/log/log_capture.h"
 #include "scene_model/graphic_buffers/graphic_buffer_android_native.h"
 #include "scene_model/graphic_buffers/graphic_buffer_image_wrap.h"
 #include "scene_model/graphic_buffers/graphic_buffer_on_bitmap.h"
+#include "testing/engine/refusal.h"
 #include "testing/java_vm.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #include "scene_model/properties/material.h"
 
-#include "core/tests/refusal.h"
 #include "scene_model/nodes/drawable.h"
 #include "scene_model/properties/shader_property.h"
 #include "scene_model/properties/typed_property.h"
 #include "scene_model/tests/fakes.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

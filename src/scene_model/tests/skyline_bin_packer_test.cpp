@@ -1,6 +1,6 @@
 #include "scene_model/textures/skyline_bin_packer.h"
 
-#include "core/tests/refusal.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

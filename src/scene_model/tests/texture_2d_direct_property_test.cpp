@@ -1,8 +1,8 @@
 #include "scene_model/textures/texture_2d_direct_property.h"
 
-#include "core/tests/refusal.h"
 #include "platform/graphic_buffer/faults.h"
 #include "scene_model/tests/fakes.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

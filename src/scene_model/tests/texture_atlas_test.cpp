@@ -1,13 +1,13 @@
 #include "scene_model/textures/texture_atlas.h"
 
 #include "core/runtime/thread.h"
-#include "core/tests/refusal.h"
 #include "scene_model/engine_model_manager.h"
 #include "scene_model/textures/cube_map_texture_property.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"
 #include "scene_model/textures/skyline_bin_packer.h"
 #include "scene_model/textures/texture_2d_direct_property.h"
 #include "scene_model/textures/texture_2d_native_property.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
 // A picture that Java decoded must reach the renderer unchanged, whatever kind of texture carries it.
 
-#include "core/tests/refusal.h"
 #include "scene_model/graphic_buffers/graphic_buffer_on_bitmap.h"
 #include "scene_model/textures/cube_map_texture_property.h"
 #include "scene_model/textures/image_texture_2d_property.h"
 #include "scene_model/textures/texture_2d_direct_property.h"
 #include "scene_model/textures/texture_2d_native_property.h"
+#include "testing/engine/refusal.h"
 #include "testing/java_vm.h"
 #include "testing/picture.h"
 #include "testing/png_writer.h"

@@ -1,6 +1,5 @@
 #include "scene_model/textures/texture_property.h"
 
-#include "core/tests/refusal.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 #include "scene_model/tests/fakes.h"
 #include "scene_model/textures/cube_map_texture_property.h"
@@ -9,6 +8,7 @@
 #include "scene_model/textures/image_texture_2d_property.h"
 #include "scene_model/textures/texture_2d_native_property.h"
 #include "scene_model/textures/texture_2d_video_property.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "renderer/tests/allocation_count.h"
+#include "testing/engine/allocation_count.h"
 
 #include <cstdlib>
 #include <new>
