@@ -157,9 +157,9 @@ CompressedTextureFactory::Buffer CompressedTextureFactory::readLevelData(System:
 
 CompressedTextureFactory::Buffer
 CompressedTextureFactory::readSingleLevel(System::Stream& stream, uint64_t position, const Picture& picture) {
-    const auto [code, width, height] = picture;
     Levels levels;
     appendLevels(picture, levels, [&] {
+        const auto [code, width, height] = picture;
         levels.push_back(
             readLevelData(stream, position, getDataSize(code, width, height), width, height, code));
     });

@@ -33,14 +33,15 @@ private:
 };
 
 // One value for each light, found by `valueOf`. Elements without a light, and lights without that value, are
-// `missing`.
-template <auto missing, auto valueOf>
+// `missing`: all zeros, or a whole number.
+template <typename Value, auto valueOf, int... number>
 class LightUniform final : public RenderCommand {
 public:
     explicit LightUniform(const ProgramVariable& uniform)
         : location(uniform.location), values(uniform.size) {}
 
     void execute(RenderOpenGL& render) override {
+        constexpr Value missing{number...};
         const std::vector<LightItem>& lights = render.getCurrentDrawState()->lights;
         const std::size_t lit = std::min(values.size(), lights.size());
         for (std::size_t i = 0; i < lit; ++i)
@@ -51,7 +52,7 @@ public:
 
 private:
     std::int32_t location;
-    std::vector<std::remove_cv_t<decltype(missing)>> values; // filled anew by each draw
+    std::vector<std::remove_cv_t<Value>> values; // filled anew by each draw
 };
 
 Vector3f scaleOf(const Matrix4f& m) {
@@ -109,19 +110,20 @@ using SetCameraWorldPosition = FrameUniform<[](GLint location, RenderOpenGL& ren
 }>;
 
 using SetLightColor =
-    LightUniform<Vector4f{}, [](const LightItem& item, const Vector4f&) { return item.light->getColor(); }>;
-using SetLightPosition = LightUniform<Vector4f{}, [](const LightItem& item, const Vector4f&) {
+    LightUniform<Vector4f, [](const LightItem& item, const Vector4f&) { return item.light->getColor(); }>;
+using SetLightPosition = LightUniform<Vector4f, [](const LightItem& item, const Vector4f&) {
     return item.light->getWorldTransformation() * Vector4f(0, 0, 0, 1);
 }>;
-using SetLightDirection = LightUniform<Vector3f{}, [](const LightItem& item, const Vector3f&) {
+using SetLightDirection = LightUniform<Vector3f, [](const LightItem& item, const Vector3f&) {
     return withoutW(item.light->getWorldTransformation() * Vector4f(0, 0, -1, 0));
 }>;
-using SetLightType = LightUniform<0, [](const LightItem& item, int) { return static_cast<int>(item.type); }>;
-using SetConstAttenuation = LightUniform<1.0F, ofPointLight<&PointLightSource::getConstAttenuation>>;
-using SetLinearAttenuation = LightUniform<0.0F, ofPointLight<&PointLightSource::getLinearAttenuation>>;
-using SetQuadAttenuation = LightUniform<0.0F, ofPointLight<&PointLightSource::getQuadAttenuation>>;
-using SetSpotExponent = LightUniform<180.0F, ofSpotLight<&SpotLightSource::getExponent>>;
-using SetSpotCutoff = LightUniform<180.0F, ofSpotLight<&SpotLightSource::getCutoff>>;
+using SetLightType =
+    LightUniform<int, [](const LightItem& item, int) { return static_cast<int>(item.type); }>;
+using SetConstAttenuation = LightUniform<float, ofPointLight<&PointLightSource::getConstAttenuation>, 1>;
+using SetLinearAttenuation = LightUniform<float, ofPointLight<&PointLightSource::getLinearAttenuation>, 0>;
+using SetQuadAttenuation = LightUniform<float, ofPointLight<&PointLightSource::getQuadAttenuation>, 0>;
+using SetSpotExponent = LightUniform<float, ofSpotLight<&SpotLightSource::getExponent>, 180>;
+using SetSpotCutoff = LightUniform<float, ofSpotLight<&SpotLightSource::getCutoff>, 180>;
 
 template <typename Command>
 std::unique_ptr<RenderCommand> make(const ProgramVariable& uniform) {

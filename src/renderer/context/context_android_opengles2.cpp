@@ -76,7 +76,7 @@ private:
     static void read(EGLDisplay display, EGLConfig config, EGLint attribute, const char* name,
                      EGLint& value) {
         if (!eglGetConfigAttrib(display, config, attribute, &value))
-            fail(std::string("ContextAndroidOpenGLES2::init: eglGetConfigAttrib(") + name + ") failed.");
+            fail("ContextAndroidOpenGLES2::init: eglGetConfigAttrib(" + std::string(name) + ") failed.");
     }
 };
 

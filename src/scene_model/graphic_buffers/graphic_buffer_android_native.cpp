@@ -24,7 +24,10 @@ constexpr int64_t largestPadding = 4096;
 
 template <typename... Arguments>
 void log(const char* format, Arguments... arguments) {
-    __android_log_print(ANDROID_LOG_DEBUG, "ZEL", format, arguments...);
+    if constexpr (sizeof...(arguments) == 0)
+        __android_log_print(ANDROID_LOG_DEBUG, "ZEL", "%s", format);
+    else
+        __android_log_print(ANDROID_LOG_DEBUG, "ZEL", format, arguments...);
 }
 
 template <typename Function>
