@@ -1,6 +1,6 @@
-#include "examples/benchmark/engine_field.h"
+#include "examples/benchmark/frames/engine_field.h"
 
-#include "examples/benchmark/field.h"
+#include "examples/benchmark/frames/field.h"
 #include "renderer/opengl/render_data_provider.h"
 #include "renderer/opengl/render_factory.h"
 #include "scene_model/geometry/buffer_holders.h"

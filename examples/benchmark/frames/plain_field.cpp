@@ -1,6 +1,6 @@
-#include "examples/benchmark/plain_field.h"
+#include "examples/benchmark/frames/plain_field.h"
 
-#include "examples/benchmark/field.h"
+#include "examples/benchmark/frames/field.h"
 
 #include <cstddef>
 
