@@ -1,0 +1,114 @@
+#pragma once
+
+// The animators that run on one visual layer, which owns the list from its first animation until a step
+// reports that nothing is left. It has no lock: everything runs under the draw controller's mutex,
+// registration and removal on the UI thread, the rest on the thread that drives the frames.
+
+#include "core/system/non_copyable.h"
+#include "ui/animation/fwd.h"
+
+#include <array>
+#include <cstddef>
+#include <map>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Mirath::UIEngine::Animations {
+
+class AnimationList : private System::NonCopyable {
+public:
+    explicit AnimationList(VisualLayer* owner);
+    explicit AnimationList(const SmartPtr<AnimationTarget>& target);
+    // Stops nothing and tells nobody.
+    virtual ~AnimationList();
+
+    // A group, sprite or transition cancels the running one of its kind, a property animation that of the
+    // same slot and name. False, and logged, when the animation does not fit the layer.
+    bool registerAnimation(const SmartPtr<AnimationBase>& animation, const Duration& startTime,
+                           unsigned slot);
+    bool registerAnimation(const SmartPtr<AnimationBase>& animation, const Duration& startTime,
+                           SmartPtr<Animator>& animator, unsigned slot);
+    // Releases a synchronised start. False when no animator has that id.
+    bool startAnimation(unsigned id);
+
+    void removeAnimation(unsigned id);
+    bool removeAllAnimations();
+    // For a property that was given a value: its animator is cancelled and shows nothing more.
+    void removePropertyAnimator(unsigned slot, const std::string& name);
+
+    // One frame.
+    StepResult animate(const Duration& frameTime, const Duration& now, ChangedAnimators& changed);
+    // All that a hidden layer needs of a frame: cancelled animators show their fill-after values, and those
+    // that were stopped are handed over.
+    void flushStoppedAnimators(const Duration& frameTime, const Duration& now, ChangedAnimators& changed);
+
+    // True when an animator was paused, or resumed.
+    bool suspendAnimations(ChangedAnimators& changed);
+    bool resumeAnimations(ChangedAnimators& changed);
+    // True when the list is empty afterwards.
+    bool interruptAnimations(ChangedAnimators& changed);
+
+    [[nodiscard]] std::size_t getAnimationsCount() const;
+    [[nodiscard]] bool hasTransitionAnimation() const { return static_cast<bool>(singles[TransitionSlot]); }
+    // Called with true before the changed layers are synchronised, which gives the source page, and with
+    // false afterwards, which gives the target page and starts the transition.
+    void updateTransition(bool sourceOnly);
+
+private:
+    friend class AnimatorGroup;
+
+    // In the order of the steps: a group registers its members before the others are walked.
+    enum SingleSlot { GroupSlot, SpriteSlot, TransitionSlot, SingleSlotCount };
+    using PropertyKey = std::pair<unsigned, std::string>; // slot and name
+
+    struct StoppedAnimator {
+        SmartPtr<Animator> animator;
+        std::optional<PropertyKey> key; // of a property animator
+    };
+
+    // Registration
+    SmartPtr<Animator> createAnimator(const SmartPtr<AnimationBase>& animation, const Duration& startTime,
+                                      unsigned slot);
+    SmartPtr<Animator> registerPropertyAnimation(const SmartPtr<PropertyAnimation>& animation,
+                                                 const Duration& startTime, unsigned slot);
+    SmartPtr<Animator> registerNamedProperty(const SmartPtr<PropertyAnimation>& animation,
+                                             const Duration& startTime, unsigned slot);
+    SmartPtr<Animator> registerTransition(const SmartPtr<TransitionAnimation>& animation,
+                                          const Duration& startTime);
+    SmartPtr<Animator> occupy(SingleSlot slot, const SmartPtr<Animator>& animator);
+
+    // Ends
+    template <typename Predicate>
+    void retireIf(Predicate ends);
+    void retire(SingleSlot slot);
+    void retire(const SmartPtr<Animator>& animator, std::optional<PropertyKey> key);
+    void takeFinalSteps(const Duration& frameTime, const Duration& now);
+    void releaseInterruptedTransition();
+
+    // Steps
+    StepResult animate(const SmartPtr<Animator>& animator, const Duration& frameTime, const Duration& now);
+    void step(const SmartPtr<Animator>& animator, const Duration& frameTime, const Duration& now);
+    // Notes the animator for the next hand-over if it has new events.
+    void report(const SmartPtr<Animator>& animator);
+    template <typename Visit>
+    void forEachAnimator(Visit visit);
+    bool forEachSuspendable(bool (Animator::*action)(), ChangedAnimators& changed);
+    // For a group, in the middle of `animate`; empty when the member is refused.
+    SmartPtr<Animator> startMember(const SmartPtr<AnimationBase>& member, const Duration& startTime,
+                                   const Duration& frameTime, const Duration& now);
+
+    SmartPtr<AnimationTarget> target;
+    SmartPtr<IPropertyAnimationHandle> defaultHandler; // of slot 0
+    std::array<SmartPtr<Animator>, SingleSlotCount> singles;
+    std::map<PropertyKey, SmartPtr<Animator>> propertyAnimators;
+    SmartPtr<AnimationBlenderBase> skeletalBlender;
+    SmartPtr<AnimationBlenderBase> poseBlender;
+
+    std::vector<StoppedAnimator> stoppedAnimators; // they still owe their final step
+    bool transitionInterrupted = false;            // the layer still shows a transition that was stopped
+    ChangedAnimators reported;                     // not yet handed over
+};
+
+} // namespace Mirath::UIEngine::Animations
