@@ -25,7 +25,7 @@ public:
     virtual ~AnimationList();
 
     // A group, sprite or transition cancels the running one of its kind, a property animation that of the
-    // same slot and name. False, and logged, when the animation does not fit the layer.
+    // same slot and name. False when there is no animator for it; one that does not fit the layer is logged.
     bool registerAnimation(const SmartPtr<AnimationBase>& animation, const Duration& startTime,
                            unsigned slot);
     bool registerAnimation(const SmartPtr<AnimationBase>& animation, const Duration& startTime,
@@ -66,11 +66,14 @@ private:
     struct StoppedAnimator {
         SmartPtr<Animator> animator;
         std::optional<PropertyKey> key; // of a property animator
+        bool overruled = false;         // the property has been given a value since
     };
 
     // Registration
     SmartPtr<Animator> createAnimator(const SmartPtr<AnimationBase>& animation, const Duration& startTime,
                                       unsigned slot);
+    SmartPtr<Animator> createGroupAnimator(const SmartPtr<AnimationBase>& animation,
+                                           const Duration& startTime);
     SmartPtr<Animator> registerPropertyAnimation(const SmartPtr<PropertyAnimation>& animation,
                                                  const Duration& startTime, unsigned slot);
     SmartPtr<Animator> registerNamedProperty(const SmartPtr<PropertyAnimation>& animation,
@@ -85,6 +88,7 @@ private:
     void retire(SingleSlot slot);
     void retire(const SmartPtr<Animator>& animator, std::optional<PropertyKey> key);
     void takeFinalSteps(const Duration& frameTime, const Duration& now);
+    void stepBlendersOfStoppedAnimators(const Duration& frameTime, const Duration& now);
     void releaseInterruptedTransition();
 
     // Steps
@@ -94,6 +98,7 @@ private:
     void report(const SmartPtr<Animator>& animator);
     template <typename Visit>
     void forEachAnimator(Visit visit);
+    [[nodiscard]] std::vector<SmartPtr<Animator>> getNestedGroups() const;
     bool forEachSuspendable(bool (Animator::*action)(), ChangedAnimators& changed);
     // For a group, in the middle of `animate`; empty when the member is refused.
     SmartPtr<Animator> startMember(const SmartPtr<AnimationBase>& member, const Duration& startTime,

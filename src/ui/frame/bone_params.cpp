@@ -1,5 +1,7 @@
 #include "ui/frame/bone_params.h"
 
+#include "ui/base/exception.h"
+
 #include <algorithm>
 #include <stdexcept>
 #include <string>
@@ -45,6 +47,8 @@ void BoneParams::growTo(std::size_t count) {
 // The value is a copy: the caller's may lie in an array that is about to grow.
 template <typename T>
 void BoneParams::set(std::vector<T>& array, int index, T value) {
+    if (index < 0)
+        throw Exception("BoneParams: the index of a bone must not be negative");
     checkBoneId(index);
     const auto position = static_cast<std::size_t>(index);
     growTo(std::max(position + 1, array.size()));

@@ -35,7 +35,8 @@ public:
 
     void resize(std::size_t count);
 
-    // Each grows its array as needed, and the two others with it; see `checkBoneId`.
+    // Each grows its array as needed, and the two others with it. A negative index throws `Exception`, one
+    // above `maxBoneId` std::out_of_range.
     void setRotation(int index, const Math::Quaternionf& rotation);
     void setTranslation(int index, const Math::Vector3f& translation);
     void setScale(int index, const Math::Vector3f& scale);

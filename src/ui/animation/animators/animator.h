@@ -43,8 +43,8 @@ public:
     virtual Progress update(const Duration& frameTime, const Duration& now);
     // Shows the value at an eased progress.
     virtual bool applyProgress(float /*progress*/) { return true; }
-    // Cancels, or finishes with the fill-after value. Does nothing once the animator has ended; it ends even
-    // when showing the value throws.
+    // Cancels, or finishes with the fill-after value. Does nothing once the animator has ended; what showing
+    // the value throws is logged, and it ends all the same.
     virtual bool stop(bool cancel);
     // Only while `Running`.
     virtual bool pause();
@@ -61,8 +61,6 @@ public:
     // `update`, and what follows from it. What the application's code throws is logged and cancels the
     // animation.
     void step(const Duration& frameTime, const Duration& now);
-    // `stop`, with what is thrown logged.
-    void stopGuarded(bool cancel);
     // How many steps the frame-rate limit allows in this frame.
     [[nodiscard]] int takeDueSteps(const Duration& now);
 

@@ -121,8 +121,9 @@ private:
     template <typename Predicate>
     Bone* findFirst(const Predicate& matches);
 
-    void checkIndex(std::size_t index) const;
-    void tellDetached(Bone& child) const;
+    [[nodiscard]] bool hasListener(const BoneChangeListener* listener) const;
+    // Also gives them to the child's subtree, or takes them from it.
+    void tellListeners(Bone& child, BoneChangeListener::Change change) const;
     // A negative id lies beyond the end of everything.
     [[nodiscard]] std::size_t getIndex() const { return static_cast<std::size_t>(id); }
     void decomposeSubtree(BoneParams& pose, Math::Matrix4f (Bone::*getTransform)() const) const;

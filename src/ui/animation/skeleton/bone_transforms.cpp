@@ -1,0 +1,223 @@
+// Where bones are: their transformations, the bind pose and the skinning matrices.
+
+#include "core/math/precise_inverse.h"
+#include "core/math/transform.h"
+#include "scene_model/nodes/group.h"
+#include "ui/animation/skeleton/bone.h"
+
+#include <cmath>
+
+namespace Mirath::UIEngine {
+
+using Math::Matrix4f;
+using Math::preciseInverse;
+using Math::Quaternionf;
+using Math::Vector3f;
+
+namespace {
+
+Matrix4f getRotationMatrix(const BoneParams& pose, std::size_t index) {
+    const Quaternionf rotation = pose.getRotation(index);
+    const bool isZero = std::isinf(2 / dot(rotation, rotation));
+    return isZero ? Matrix4f::identity() : Math::rotation(rotation);
+}
+
+void translateAndScale(Matrix4f& transform, const BoneParams& pose, std::size_t index) {
+    const Vector3f translation = pose.getTranslation(index);
+    const Vector3f scale = pose.getScale(index);
+    for (std::size_t row = 0; row < 3; ++row) {
+        transform(row, 3) += translation[row];
+        for (std::size_t column = 0; column < 3; ++column)
+            transform(row, column) *= scale[row];
+    }
+}
+
+Matrix4f compose(const BoneParams& pose, std::size_t index) {
+    Matrix4f transform = Matrix4f::identity();
+    applyBoneParams(transform, pose, index);
+    return transform;
+}
+
+} // namespace
+
+void applyBoneParams(Matrix4f& transform, const BoneParams& pose, std::size_t index) {
+    const Matrix4f rotated = getRotationMatrix(pose, index) * transform;
+    for (std::size_t row = 0; row < 3; ++row)
+        for (std::size_t column = 0; column < 3; ++column)
+            transform(row, column) = rotated(row, column);
+    translateAndScale(transform, pose, index);
+}
+
+void decomposeTransform(const Matrix4f& transform, Quaternionf& rotation, Vector3f& translation,
+                        Vector3f& scale) {
+    Matrix4f unscaled;
+    for (std::size_t row = 0; row < 3; ++row) {
+        translation[row] = transform(row, 3);
+        scale[row] = length(Vector3f(transform(row, 0), transform(row, 1), transform(row, 2)));
+        for (std::size_t column = 0; column < 3; ++column)
+            unscaled(row, column) = transform(row, column) / scale[row];
+    }
+    const bool collapsed = scale.x == 0 || scale.y == 0 || scale.z == 0;
+    rotation = collapsed ? Quaternionf::identity() : Math::rotationOf(unscaled);
+}
+
+template <typename Self, typename Visit>
+void Bone::visitParentsFirst(Self& bone, const Visit& visit) {
+    visit(bone);
+    for (const SmartPtr<Bone>& child : bone.children)
+        visitParentsFirst<Self>(*child, visit);
+}
+
+template <typename Visit>
+void Bone::visitChildrenFirst(const Visit& visit) const {
+    for (const SmartPtr<Bone>& child : children)
+        child->visitChildrenFirst(visit);
+    visit(*this);
+}
+
+// One bone
+
+void Bone::setLocalTransform(const Matrix4f& transform) {
+    node->setLocalTransformation(transform);
+}
+
+Matrix4f Bone::getLocalTransform() const {
+    // The node's own inverse gives up on a small parent.
+    if (node->getTransformationMode() == EngineModel::TransformationMode::World)
+        return preciseInverse(node->getParentWorldTransformation()) * getWorldTransform();
+    return node->getLocalTransformation();
+}
+
+void Bone::setWorldTransform(const Matrix4f& transform) {
+    node->setWorldTransformation(transform);
+}
+
+Matrix4f Bone::getWorldTransform() const {
+    return node->getWorldTransformation();
+}
+
+void Bone::setLocalOffsetTransform(const Matrix4f& offset) {
+    setLocalTransform(bindPoseLocal * offset);
+}
+
+Matrix4f Bone::getLocalOffsetTransform() const {
+    return getLocalTransform() * preciseInverse(bindPoseLocal);
+}
+
+void Bone::setWorldOffsetTransform(const Matrix4f& offset) {
+    setWorldTransform(getBindPose() * offset);
+}
+
+Matrix4f Bone::getWorldOffsetTransform() const {
+    return getWorldTransform() * bindPoseWorldInverse;
+}
+
+Matrix4f Bone::getBindPose() const {
+    return preciseInverse(bindPoseWorldInverse);
+}
+
+// The subtree as a pose
+
+void Bone::setLocalTransform(const BoneParams& pose) {
+    visitParentsFirst(*this, [&](Bone& bone) { bone.setLocalTransform(compose(pose, bone.getIndex())); });
+}
+
+void Bone::setWorldTransform(const BoneParams& pose) {
+    visitParentsFirst(*this, [&](Bone& bone) { bone.setWorldTransform(compose(pose, bone.getIndex())); });
+}
+
+// The rotation acts in the bone's bind frame; translation and scale act in its parent's.
+void Bone::setLocalOffsetTransform(const BoneParams& pose) {
+    visitParentsFirst(*this, [&](Bone& bone) {
+        Matrix4f local = bone.bindPoseLocal * getRotationMatrix(pose, bone.getIndex());
+        translateAndScale(local, pose, bone.getIndex());
+        bone.setLocalTransform(local);
+    });
+}
+
+void Bone::setWorldOffsetTransform(const BoneParams& pose) {
+    visitParentsFirst(*this,
+                      [&](Bone& bone) { bone.setWorldOffsetTransform(compose(pose, bone.getIndex())); });
+}
+
+void Bone::decomposeSubtree(BoneParams& pose, Matrix4f (Bone::*getTransform)() const) const {
+    visitParentsFirst(*this, [&](const Bone& bone) {
+        if (!BoneParams::isValidBoneId(bone.id))
+            return;
+        Quaternionf rotation;
+        Vector3f translation;
+        Vector3f scale;
+        decomposeTransform((bone.*getTransform)(), rotation, translation, scale);
+        const auto index = static_cast<int>(bone.id);
+        pose.setRotation(index, rotation);
+        pose.setTranslation(index, translation);
+        pose.setScale(index, scale);
+    });
+}
+
+void Bone::getLocalTransformParams(BoneParams& pose) const {
+    decomposeSubtree(pose, &Bone::getLocalTransform);
+}
+
+void Bone::getWorldTransformParams(BoneParams& pose) const {
+    decomposeSubtree(pose, &Bone::getWorldTransform);
+}
+
+void Bone::getLocalOffsetTransformParams(BoneParams& pose) const {
+    decomposeSubtree(pose, &Bone::getLocalOffsetTransform);
+}
+
+void Bone::getWorldOffsetTransformParams(BoneParams& pose) const {
+    decomposeSubtree(pose, &Bone::getWorldOffsetTransform);
+}
+
+void Bone::getBindPoseParams(BoneParams& pose) const {
+    decomposeSubtree(pose, &Bone::getBindPose);
+}
+
+// The bind pose and the skinning matrices
+
+void Bone::setupBindPose() {
+    visitParentsFirst(*this, [](Bone& bone) {
+        bone.bindPoseLocal = bone.getLocalTransform();
+        bone.bindPoseWorldInverse = preciseInverse(bone.getWorldTransform());
+    });
+}
+
+void Bone::resetBindPose() {
+    visitParentsFirst(
+        *this, [](Bone& bone) { bone.bindPoseLocal = bone.bindPoseWorldInverse = Matrix4f::identity(); });
+}
+
+void Bone::collectSkinningMatrices(std::vector<Math::Vector4f>& rows) const {
+    visitChildrenFirst([&](const Bone& bone) {
+        if (!BoneParams::isValidBoneId(bone.id) || bone.getIndex() >= rows.size() / 3)
+            return;
+        const Matrix4f m = bone.getWorldOffsetTransform();
+        for (std::size_t row = 0; row < 3; ++row)
+            rows[3 * bone.getIndex() + row] = {m(row, 0), m(row, 1), m(row, 2), m(row, 3)};
+    });
+}
+
+void Bone::getSkinningMatrices(Matrix4f* matrices, std::size_t count) const {
+    visitChildrenFirst([&](const Bone& bone) {
+        if (bone.getIndex() < count)
+            matrices[bone.getIndex()] = bone.getWorldOffsetTransform().transposed();
+    });
+}
+
+void Bone::getSkinningMatrices(std::vector<Matrix4f>& matrices) const {
+    visitChildrenFirst([&](const Bone& bone) {
+        matrices.at(bone.getIndex()) = bone.getWorldOffsetTransform().transposed();
+    });
+}
+
+void Bone::setLocalTransforms(const std::vector<Matrix4f>& transforms) {
+    visitParentsFirst(*this, [&](Bone& bone) { bone.setLocalTransform(transforms.at(bone.getIndex())); });
+}
+
+void Bone::getBindPoses(std::vector<Matrix4f>& poses) const {
+    visitParentsFirst(*this, [&](const Bone& bone) { poses.at(bone.getIndex()) = bone.getBindPose(); });
+}
+
+} // namespace Mirath::UIEngine
