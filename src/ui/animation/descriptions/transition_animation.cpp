@@ -1,0 +1,35 @@
+#include "ui/animation/descriptions/transition_animation.h"
+
+#include "scene_model/properties/property.h"
+
+namespace Mirath::UIEngine::Animations {
+
+using EngineModel::Property;
+
+TransitionAnimation::TransitionAnimation(unsigned transitionDirection, const Duration& duration)
+    : transitionDirection(transitionDirection) {
+    setType(AnimationType::Transition);
+    setDuration(duration);
+}
+
+SmartPtr<AnimationBase> TransitionAnimation::clone() const {
+    return SmartPtr<AnimationBase>(new TransitionAnimation(*this));
+}
+
+SmartPtr<Property> TransitionAnimation::getTextureOverride(unsigned page) const {
+    const auto entry = textureOverrides.find(page);
+    return entry != textureOverrides.end() ? entry->second : nullptr;
+}
+
+void TransitionAnimation::resolveTextureOverrides() {
+    for (const unsigned page : {sourcePage, targetPage}) {
+        const SmartPtr<Property> texture = getTextureOverride(page);
+        if (!texture || !texture->isCopyable())
+            continue;
+        const SmartPtr<Property> twin = texture->getCachedCopy();
+        twin->assign(*texture);
+        textureOverrides[page] = twin;
+    }
+}
+
+} // namespace Mirath::UIEngine::Animations
