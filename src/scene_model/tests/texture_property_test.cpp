@@ -175,6 +175,8 @@ TEST(GraphicBufferTexture, ReadOnlyOnesAreFilledByTheirMakerAlone) {
     EXPECT_EQ(refusalOf([&] { texture->assign(copy); }), "Property is not copyable");
     EXPECT_EQ(refusalOf([&] { texture->setGraphicBuffer(makeBuffer(4, 4)); }),
               "GraphicBufferTexture2DProperty::setGraphicBuffer(): graphic buffer is not user modifiable");
+    EXPECT_EQ(refusalOf([&] { texture->addPatch({makeBuffer(4, 4)}); }),
+              "GraphicBufferTexture2DProperty::addPatch(): graphic buffer is not user modifiable");
 
     Texture2DNativeProperty native(false, 0, 0, 2, 2);
     EXPECT_EQ(refusalOf([&] { native.assign(copy); }), "Bad cast, properties types mismatch");
