@@ -67,12 +67,11 @@ bool RenderDrawableCache::haveBuffersTradedCaches() {
     return geometry && getBufferCaches(*geometry) != bufferCaches;
 }
 
-// A list that fills a buffer comes before those that draw with it. Otherwise the last one made is drawn
-// first.
+// A list that fills a buffer comes before those that draw with it.
 void RenderDrawableCache::addList(CommandList list) {
     const auto place = list.hasTransformFeedback()
-                           ? commandLists.begin()
-                           : std::ranges::find_if_not(commandLists, &CommandList::hasTransformFeedback);
+                           ? std::ranges::find_if_not(commandLists, &CommandList::hasTransformFeedback)
+                           : commandLists.end();
     commandLists.insert(place, std::move(list));
 }
 
@@ -112,7 +111,7 @@ void RenderDrawableCache::draw(RenderOpenGL& render, bool dirtyTracking, bool sh
 }
 
 void RenderDrawableCache::markDrawn(const std::string& technicName) {
-    changedTechnics.erase(technicName);
+    std::erase(changedTechnics, technicName);
     // The application may have changed it since the frame's damage was found: then it counts in the next one.
     rebuilt = rebuilt && !changedInFrame;
 }
@@ -158,8 +157,9 @@ bool RenderDrawableCache::hasNewContent() const {
 
 void RenderDrawableCache::markDamage(std::uint64_t frame, const std::string& technicName) {
     if (model != nullptr && model->hasChangedTechnics())
-        changedTechnics.merge(model->takeChangedTechnics());
-    const bool changed = rebuilt || hasNewContent() || changedTechnics.contains(technicName);
+        model->takeChangedTechnics(changedTechnics);
+    const bool changed = rebuilt || hasNewContent() ||
+                         std::ranges::find(changedTechnics, technicName) != changedTechnics.end();
     // Several cameras may draw it in one frame.
     changedInFrame = changed || (damageFrame == frame && changedInFrame);
     damageFrame = frame;

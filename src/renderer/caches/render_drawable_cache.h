@@ -9,7 +9,6 @@
 
 #include <memory>
 #include <string>
-#include <unordered_set>
 #include <vector>
 
 namespace Mirath::GraphicsEngine {
@@ -71,9 +70,9 @@ private:
     // The lists name the caches of the geometry's buffers: these, when so many swaps had happened.
     std::vector<const EngineModel::Cache*> bufferCaches;
     std::uint64_t swapCount = 0;
-    std::unordered_set<std::string> changedTechnics; // changed and not drawn on the window since
-    bool rebuilt = true;                             // made anew and not drawn on the window since
-    std::unique_ptr<BoundsOverlay> boundsOverlay;    // made when it is first shown
+    EngineModel::Drawable::TechnicNames changedTechnics; // changed and not drawn on the window since
+    bool rebuilt = true;                                 // made anew and not drawn on the window since
+    std::unique_ptr<BoundsOverlay> boundsOverlay;        // made when it is first shown
 
     std::uint64_t damageFrame = 0; // the last window frame that drew it; 0 is none yet
     bool changedInFrame = false;
