@@ -1,9 +1,16 @@
 #include "renderer/caches/render_link.h"
 
 #include "renderer/caches/render_cache.h"
+#include "renderer/exception.h"
 #include "renderer/opengl/render_opengl.h"
 
 namespace Mirath::GraphicsEngine {
+
+namespace {
+
+std::atomic<std::uint64_t> recallCount = 0;
+
+} // namespace
 
 void RenderLink::releaseCache(RenderCacheImpl& cache) {
     const Runtime::LockGuard lock(mutex);
@@ -16,6 +23,24 @@ void RenderLink::releaseCache(RenderCacheImpl& cache) {
 void RenderLink::close() {
     const Runtime::LockGuard lock(mutex);
     render = nullptr;
+}
+
+void RenderLink::borrowFrom(RenderLink& owner) {
+    if (owner.shareGroup != shareGroup)
+        throw Exception(
+            Exception::IllegalState,
+            "It uses an object that is shown on another surface, whose context shares nothing with this one");
+    owner.mingled = true;
+    mingled = true; // it may record its own caches into the lists of a borrowed drawable
+}
+
+void RenderLink::recallLentCaches() const {
+    if (mingled)
+        ++recallCount;
+}
+
+std::uint64_t RenderLink::getRecallCount() {
+    return recallCount;
 }
 
 } // namespace Mirath::GraphicsEngine

@@ -216,6 +216,27 @@ void addUniforms(RenderOpenGL& render, const RenderProgramCache& program, const 
     }
 }
 
+// A matrix takes one location for each column.
+std::int32_t countLocations(const ProgramVariable& attribute) {
+    switch (attribute.type) {
+    case GL_FLOAT_MAT2:
+    case GL_FLOAT_MAT2x3:
+    case GL_FLOAT_MAT2x4:
+        return 2;
+    case GL_FLOAT_MAT3:
+    case GL_FLOAT_MAT3x2:
+    case GL_FLOAT_MAT3x4:
+        return 3;
+    case GL_FLOAT_MAT4:
+    case GL_FLOAT_MAT4x2:
+    case GL_FLOAT_MAT4x3:
+        return 4;
+    default:
+        return 1;
+    }
+}
+
+// A buffer feeds one location.
 void addAttributes(RenderOpenGL& render, const RenderProgramCache& program, const Geometry& geometry,
                    Commands& commands) {
     for (std::size_t i = 0; i < program.getAttributeCount(); ++i) {
@@ -223,8 +244,8 @@ void addAttributes(RenderOpenGL& render, const RenderProgramCache& program, cons
         AttributeFinder finder(render, attribute.location, commands);
         if (const SmartPtr<Buffer> buffer = findBuffer(geometry, attribute.name))
             buffer->accept(finder);
-        if (!finder.found)
-            append<ConstantAttribute>(commands, attribute.location);
+        for (std::int32_t column = finder.found ? 1 : 0; column < countLocations(attribute); ++column)
+            append<ConstantAttribute>(commands, attribute.location + column);
     }
 }
 
@@ -263,7 +284,10 @@ void addTransformFeedback(RenderOpenGL& render, const Geometry& geometry, const 
 
 CommandList::CommandList(RenderOpenGL& render, const Material& material, const Geometry& geometry,
                          SampledTextures& sampled)
-    : technicName(material.getTechnicName()), material(&material), materialRevision(material.getRevision()) {
+    : technicName(material.getTechnicName()),
+      material(&material),
+      materialRevision(material.getRevision()),
+      recallCount(RenderLink::getRecallCount()) {
     Commands found;
     ProgramFinder finder(render, found);
     for (const PropertyHolder::Entry& entry : material) {
@@ -290,7 +314,7 @@ CommandList::CommandList(RenderOpenGL& render, const Material& material, const G
 }
 
 bool CommandList::isUpToDate() const {
-    return material->getRevision() == materialRevision &&
+    return recallCount == RenderLink::getRecallCount() && material->getRevision() == materialRevision &&
            (program == nullptr || (program->isValid() && program->getLinkGeneration() == linkGeneration));
 }
 

@@ -34,8 +34,8 @@ public:
     CommandList(RenderOpenGL& render, const EngineModel::Material& material,
                 const EngineModel::Geometry& geometry, SampledTextures& sampled);
 
-    // Whether the commands still fit the material, which must exist, and its program. They name properties
-    // and uniform locations that may be gone otherwise.
+    // Whether the commands still fit the material, which must exist, and its program. They name properties,
+    // uniform locations and caches of other renderers that may be gone otherwise.
     [[nodiscard]] bool isUpToDate() const;
     void execute(RenderOpenGL& render) const;
 
@@ -52,6 +52,7 @@ private:
     std::uint64_t materialRevision;
     const RenderProgramCache* program = nullptr; // null: none that could draw
     std::uint64_t linkGeneration = 0;
+    std::uint64_t recallCount;
 };
 
 } // namespace Mirath::GraphicsEngine

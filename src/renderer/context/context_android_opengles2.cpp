@@ -164,6 +164,7 @@ void ContextAndroidOpenGLES2::createContext(EGLContext shareContext) {
     context = eglCreateContext(display, config, shareContext, contextAttributes);
     if (context == EGL_NO_CONTEXT)
         fail("ContextAndroidOpenGLES2::init : eglCreateContext <No context> returned.");
+    shareGroup.join(context, shareContext);
 }
 
 void ContextAndroidOpenGLES2::createWindowSurface() {

@@ -7,6 +7,7 @@
 #include "renderer/context/context.h"
 #include "renderer/context/display_user.h"
 #include "renderer/context/egl_binding.h"
+#include "renderer/context/share_group.h"
 
 #include <EGL/egl.h>
 #include <android/native_window.h>
@@ -70,6 +71,7 @@ private:
 
     std::unique_ptr<ANativeWindow, ReleaseWindow> window;
     DisplayUser displayUser;
+    ShareGroupMember shareGroup;
     EGLDisplay display = EGL_NO_DISPLAY;
     EGLConfig config = nullptr;
     EGLContext context = EGL_NO_CONTEXT;

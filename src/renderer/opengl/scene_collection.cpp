@@ -136,10 +136,11 @@ void RenderOpenGL::onLogGroup(EngineModel::Group& group) {
 }
 
 void RenderOpenGL::onScene(EngineModel::Scene& scene) {
-    if (!isVisible(scene))
-        return;
     EngineModel::Camera* const camera = findCamera(scene);
     if (camera == nullptr || (camera->isRenderOnce() && camera->isRendered()))
+        return;
+    // Where a scene lies says nothing of where the picture in its target is shown.
+    if (!camera->getRenderTarget() && !isVisible(scene))
         return;
     beginCollection(camera);
     pushTransformationEntry(scene);

@@ -36,6 +36,12 @@ inline SmartPtr<Texture2DAttachmentProperty> makeTexture() {
         false, InternalFormat::RGBA, DataFormat::RGBA, DataType::UnsignedByte, 0, 0, 2, 2));
 }
 
+inline SmartPtr<Property> makeProgram(const std::string& vertex, const std::string& fragment) {
+    return SmartPtr<Property>(new ShaderHolderProgramProperty(
+        SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, vertex)),
+        SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, fragment))));
+}
+
 class Quad : public Drawable {
 public:
     explicit Quad(const Pixel& color) {
@@ -70,9 +76,7 @@ private:
                                                  "uniform vec4 color; uniform sampler2D picture;"
                                                  "void main() { gl_FragColor = ") +
                                      color + "; }";
-        return SmartPtr<Property>(new ShaderHolderProgramProperty(
-            SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, vertex)),
-            SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, fragment))));
+        return zel_testing::makeProgram(vertex, fragment);
     }
 
     static SmartPtr<Geometry> makeUnitSquare() {
