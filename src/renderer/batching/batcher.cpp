@@ -53,42 +53,19 @@ WindowBounds getBounds(std::span<const MergeMember> members) {
 Batcher::Batcher() = default;
 Batcher::~Batcher() = default;
 
-void Batcher::batch(RenderOpenGL& render, std::span<DrawState* const> states) {
-    lastDrawables.clear();
-    lastDrawables.swap(batchDrawables);
-    for (DrawState* const state : states) {
-        if (state->camera->isBatchingEnabled())
-            batchState(render, *state);
-    }
-    lastDrawables.clear();
-}
-
-void Batcher::batchState(RenderOpenGL& render, DrawState& state) {
-    findMembers(render, state);
-    mergedItems.clear();
-    const WindowBounds drawnArea = render.getDrawnArea(state);
-    for (auto first = members.begin(); first != members.end();) {
-        const auto next = std::find_if(first, members.end(), [first](const MergeMember& member) {
-            return member.groupId != first->groupId;
-        });
-        // What is drawn again looks as in the whole picture, where all follow the same leader.
-        const MergeMember leader = *first;
-        const auto last = std::remove_if(first, next, [&](const MergeMember& member) {
-            return !member.item->bounds.touches(drawnArea) || !member.source->fits(*leader.source);
-        });
-        // Those of a group that can't be merged are drawn one by one.
-        if (first != last)
-            render.failures.guard("A batching group",
-                                  [&] { merge(render, state, leader, Members(first, last)); });
-        first = next;
-    }
-    std::erase_if(state.items, [](const DrawItem& item) { return item.drawableCache == nullptr; });
-    state.items.insert(state.items.end(), mergedItems.begin(), mergedItems.end());
-}
-
-// In ascending order of their groups, and within a group in drawing order.
-void Batcher::findMembers(RenderOpenGL& render, DrawState& state) {
+void Batcher::findGroups(const RenderOpenGL& render, std::span<DrawState* const> states) {
     members.clear();
+    groups.clear();
+    for (DrawState* const state : states) {
+        if (!state->camera->isBatchingEnabled())
+            continue;
+        const std::size_t firstMember = members.size();
+        findMembers(render, *state);
+        formGroups(*state, firstMember);
+    }
+}
+
+void Batcher::findMembers(const RenderOpenGL& render, DrawState& state) {
     const std::string& technicName = state.camera->getTechnicName();
     for (DrawItem& item : state.items) {
         if (item.clipIndex >= 0 || item.transformationEntryIndex != 0 ||
@@ -98,8 +75,62 @@ void Batcher::findMembers(RenderOpenGL& render, DrawState& state) {
         if (source.isMergeable())
             members.push_back({source.getGroupId(), &item, &source});
     }
-    std::ranges::sort(members, {},
-                      [](const MergeMember& member) { return std::tuple(member.groupId, member.item); });
+}
+
+// Those that do not fit the first of their group are drawn one by one.
+void Batcher::formGroups(DrawState& state, std::size_t firstMember) {
+    const std::span found = std::span(members).subspan(firstMember);
+    if (!std::ranges::is_sorted(found, {}, &MergeMember::groupId))
+        std::ranges::sort(found, {},
+                          [](const MergeMember& member) { return std::tuple(member.groupId, member.item); });
+
+    std::size_t end = firstMember;
+    const MergeMember* leader = nullptr;
+    for (const MergeMember member : found) {
+        if (leader == nullptr || member.groupId != leader->groupId) {
+            groups.push_back({&state, end, end});
+            leader = &members[end];
+        } else if (!member.source->fits(*leader->source)) {
+            continue;
+        }
+        members[end++] = member;
+        groups.back().end = end;
+        member.item->leader = leader->item->drawableCache;
+        member.item->groupId = member.groupId;
+    }
+    members.resize(end);
+}
+
+void Batcher::batch(RenderOpenGL& render) {
+    lastDrawables.clear();
+    lastDrawables.swap(batchDrawables);
+    for (auto group = groups.begin(); group != groups.end();) {
+        DrawState& state = *group->state;
+        mergedItems.clear();
+        for (; group != groups.end() && group->state == &state; ++group)
+            batchGroup(render, *group);
+        replaceMergedItems(state);
+    }
+    lastDrawables.clear();
+}
+
+// What is drawn again looks as in the whole picture, where all follow the same leader.
+void Batcher::batchGroup(RenderOpenGL& render, const Group& group) {
+    const std::span all = std::span(members).subspan(group.begin, group.end - group.begin);
+    const MergeMember leader = all.front();
+    const auto end = std::remove_if(all.begin(), all.end(),
+                                    [area = render.getDrawnArea(*group.state)](const MergeMember& member) {
+                                        return !member.item->bounds.touches(area);
+                                    });
+    // Those of a group that can't be merged are drawn one by one.
+    if (end != all.begin())
+        render.failures.guard("A batching group",
+                              [&] { merge(render, *group.state, leader, Members(all.begin(), end)); });
+}
+
+void Batcher::replaceMergedItems(DrawState& state) {
+    std::erase_if(state.items, [](const DrawItem& item) { return item.drawableCache == nullptr; });
+    state.items.insert(state.items.end(), mergedItems.begin(), mergedItems.end());
 }
 
 void Batcher::merge(RenderOpenGL& render, const DrawState& state, const MergeMember& leader, Members group) {
@@ -114,6 +145,9 @@ void Batcher::merge(RenderOpenGL& render, const DrawState& state, const MergeMem
     item.bounds = getBounds(group);
 
     const bool tracksDamage = render.drawingWindow && render.tracksDamage();
+    // A leader outside the window would have its group drawn again for ever.
+    if (tracksDamage)
+        leader.item->drawableCache->markDrawn(state.camera->getTechnicName());
     for (const MergeMember& member : group) {
         if (tracksDamage)
             member.item->drawableCache->markDrawn(state.camera->getTechnicName());

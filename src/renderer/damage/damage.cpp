@@ -70,12 +70,13 @@ void RenderOpenGL::recordDamage(const DirtyRect& changed) {
                             .x1 = std::clamp(pixels.x1, 0.0F, width),
                             .y1 = height - std::clamp(pixels.y0, 0.0F, height)};
     try {
-        updateDirtyRegion(full, fromTop);
+        if (historyValid)
+            updateDirtyRegion(full, fromTop);
     } catch (const Exception&) {
-        // The buffer is older than what is known of former frames.
-        historyValid = false;
-        updateDirtyRegion(full, fromTop);
+        historyValid = false; // the buffer is older than what is known of former frames
     }
+    if (!historyValid)
+        updateDirtyRegion(true, {.x0 = 0, .y0 = 0, .x1 = width, .y1 = height});
 }
 
 void RenderOpenGL::visualizeDirtyRect() {

@@ -34,6 +34,8 @@ struct DrawItem {
     std::int32_t clipIndex = -1;              // into the state's clip rectangles
     std::size_t transformationEntryIndex = 0; // 1-based; 0 is none
     WindowBounds bounds;                      // what it covers of the window; known with partial update only
+    const RenderDrawableCache* leader = nullptr; // whose material it is merged under; null: drawn by itself
+    std::uint32_t groupId = 0;                   // of one that is merged
 };
 
 // A node whose transformation modification changes the camera's matrices for what is below it.

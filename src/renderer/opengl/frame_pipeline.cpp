@@ -34,10 +34,11 @@ void RenderOpenGL::prepareFrame(bool forWindow) {
 }
 
 void RenderOpenGL::drawFrame() {
+    batcher.findGroups(*this, collectedStates);
     updateDamage();
     {
         const TraceSection section(systrace, "ZEL: batching");
-        batcher.batch(*this, collectedStates);
+        batcher.batch(*this);
     }
     dropUndamagedItems();
     drawCollectedStates();

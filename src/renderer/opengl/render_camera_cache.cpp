@@ -59,12 +59,19 @@ bool isSame(const Math::Matrix4f& a, const Math::Matrix4f& b) {
     return std::memcmp(&a, &b, sizeof(a)) == 0 || a == b;
 }
 
-// How far in pixels a shape reaches beyond its geometry's box. Points are as large as their shader says.
+bool isSkinned(const EngineModel::Drawable& drawable) {
+    static const std::string bones = "QEMatrixes";
+    return std::ranges::any_of(drawable.getMaterials(),
+                               [](const auto& material) { return bool(material->getProperty(bones)); });
+}
+
+// How far in pixels a shape reaches beyond its geometry's box. Points are as large as their shader says, and
+// bones take a mesh anywhere.
 float getReach(const EngineModel::Drawable& drawable) {
     using EngineModel::PrimitiveType;
     const auto geometry = drawable.getGeometry();
     const std::uint32_t type = geometry ? geometry->getPrimitiveType() : PrimitiveType::Triangles;
-    if (type == PrimitiveType::Points)
+    if (type == PrimitiveType::Points || isSkinned(drawable))
         return std::numeric_limits<float>::infinity();
     if (type != PrimitiveType::Lines && type != PrimitiveType::LineStrip && type != PrimitiveType::LineLoop)
         return 0;
@@ -149,12 +156,16 @@ void RenderCameraCache::processDrawable(const RenderOpenGL& render, DrawItem& it
     const bool isMoved = viewportChanged || !isSame(bounds, record.bounds) ||
                          !isSame(item.worldViewProjection, record.matrix) ||
                          !isSame(item.world, record.world) || clip != record.clip;
+    // Its group decides its place in the order, and the group's leader how it looks.
+    const std::uint64_t leader = item.leader != nullptr ? item.leader->serial : 0;
+    const bool isRegrouped = leader != record.leader || item.groupId != record.groupId ||
+                             (item.leader != nullptr && render.isDrawableDirty(*item.leader));
     if (!isNew)
         followOrder(record);
     record.touched = true;
     record.order = passCount++;
 
-    if (isNew || isMoved || render.isDrawableDirty(cache)) {
+    if (isNew || isMoved || isRegrouped || render.isDrawableDirty(cache)) {
         if (!isNew)
             addDirty(record.rect);
         record.cache = &cache;
@@ -162,6 +173,8 @@ void RenderCameraCache::processDrawable(const RenderOpenGL& render, DrawItem& it
         record.matrix = item.worldViewProjection;
         record.world = item.world;
         record.clip = clip;
+        record.leader = leader;
+        record.groupId = item.groupId;
         record.rect = widened(project(bounds, item.worldViewProjection), getReach(*cache.getDrawable()));
         addDirty(record.rect);
     }

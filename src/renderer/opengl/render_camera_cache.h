@@ -39,6 +39,8 @@ private:
         Math::Matrix4f matrix; // to the viewport
         Math::Matrix4f world;  // lights shine on it there
         WindowBounds clip;
+        std::uint64_t leader = 0; // its serial number
+        std::uint32_t groupId = 0;
         DirtyRect rect;
         std::size_t order = 0; // its place in the pass
     };
