@@ -28,6 +28,7 @@ private:
     Shape target;
     MorphPath<T, N> path;
     System::SmartPtr<Approximator<T, N>> approximator;
+    bool isMatched = false;
 };
 
 extern template class NurbsMorph<float, 2>;
@@ -47,6 +48,7 @@ private:
     Shape target;
     MorphPath<float, 2> path;
     System::SmartPtr<Approximator<float, 2>> approximator;
+    bool isMatched = false;
 };
 
 } // namespace Mirath::Morphing

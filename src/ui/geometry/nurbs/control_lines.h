@@ -34,7 +34,10 @@ struct WeightedPoint {
     }
 };
 
-// (1 - share) of `a` and `share` of `b` in homogeneous form. The share may lie outside [0, 1].
+// The sum in homogeneous form, with a share for each point. The shares add up to 1 and may be negative. Where
+// the weights cancel each other the positions are mixed as they are, to keep them finite.
+[[nodiscard]] WeightedPoint mix(std::span<const WeightedPoint> points, const double* shares);
+// 1 - `share` of `a`, and `share` of `b`.
 [[nodiscard]] WeightedPoint blend(const WeightedPoint& a, const WeightedPoint& b, double share);
 
 using ControlLine = std::vector<WeightedPoint>;
@@ -51,7 +54,7 @@ struct ControlLines {
 
     // Removes the inner knot at `index` up to `times` times (0: all its copies), while no line moves by more
     // than `tolerance`, which then receives the largest error seen, or -1 if there is no such knot. True when
-    // a copy went. `testOnly` takes out all that was asked for, whatever the error.
+    // a copy went. `testOnly` changes nothing, and measures all that was asked for whatever the error.
     bool removeKnot(std::size_t index, float& tolerance, std::size_t times, bool testOnly);
     // Removes the knot that is missed least until all exceed `tolerance`, which receives the largest error
     // made or, if no knot could go, the smallest refused; only then is the answer false.
@@ -74,9 +77,10 @@ bool makeSameOrder(ControlLines& a, ControlLines& b);
 // Gives each side the knots that only the other has. False, and no change, unless the counts then agree.
 bool makeSameKnots(ControlLines& a, ControlLines& b, float tolerance);
 // Both of these; where the knots can't be merged, the side with fewer has its widest spans halved instead.
-void makeCompatible(ControlLines& a, ControlLines& b, float tolerance);
+// True when the points then correspond one to one.
+bool makeCompatible(ControlLines& a, ControlLines& b, float tolerance);
 
-// Exact for n up to `maxOrder`.
-[[nodiscard]] float binomial(std::uint32_t n, std::uint32_t k);
+// Exact for n up to `maxOrder`; 0 for a k above n.
+[[nodiscard]] float binomial(std::size_t n, std::size_t k);
 
 } // namespace Mirath::Morphing

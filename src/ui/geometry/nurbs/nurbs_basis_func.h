@@ -12,6 +12,11 @@ namespace Mirath::Morphing {
 
 inline constexpr std::size_t maxOrder = 12;
 
+// Strictly between the two ends of every curve and surface; NaN is not.
+[[nodiscard]] constexpr bool isInnerParameter(float u) {
+    return u > 0 && u < 1;
+}
+
 // The basis functions [first, last).
 struct BasisRange {
     std::uint32_t first = 0;
@@ -26,7 +31,7 @@ public:
     // The order is the degree plus 1. No knots ask for uniform ones; others are normalised to [0, 1].
     NurbsBasisFunc(std::size_t count, std::size_t order, std::vector<float> knots = {});
 
-    [[nodiscard]] bool isValid() const { return basisOrder > 1; }
+    [[nodiscard]] bool isValid() const { return !knotVector.empty(); }
     [[nodiscard]] std::size_t order() const { return basisOrder; }
     [[nodiscard]] std::size_t degree() const { return basisOrder - 1; }
     [[nodiscard]] std::size_t count() const { return isValid() ? knotVector.size() - basisOrder : 0; }

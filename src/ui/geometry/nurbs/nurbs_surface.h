@@ -20,6 +20,10 @@ namespace Mirath::Morphing {
 
 enum class Direction { U, V };
 
+[[nodiscard]] constexpr Direction across(Direction direction) {
+    return direction == Direction::U ? Direction::V : Direction::U;
+}
+
 template <typename T, std::size_t N>
 using ControlNet = std::vector<std::vector<Math::Vector<T, N>>>;
 

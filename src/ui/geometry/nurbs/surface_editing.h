@@ -11,7 +11,7 @@ namespace Mirath::Morphing {
 bool matchSurfaceDegrees(PlanarSurface& a, PlanarSurface& b, Direction direction);
 bool matchSurfaceKnots(PlanarSurface& a, PlanarSurface& b, Direction direction);
 template <typename T, std::size_t N>
-void makeCompatible(NurbsSurface<T, N>& a, NurbsSurface<T, N>& b, Direction direction);
+bool makeCompatible(NurbsSurface<T, N>& a, NurbsSurface<T, N>& b, Direction direction);
 
 // `a` up to the parameter `fraction` (0.5 unless strictly between 0 and 1), and then `b`. In v the last
 // column of `a` takes the place of the first of `b`. In u the rows do, and must coincide in every point: the
