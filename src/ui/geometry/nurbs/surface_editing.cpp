@@ -20,10 +20,11 @@ bool matchLines(Surface& a, Surface& b, Direction direction, Match match) {
 }
 
 bool coincide(const std::vector<Math::Vector2f>& rowA, const std::vector<Math::Vector2f>& rowB) {
-    static constexpr float tolerance = 0.0001F;
-    return std::equal(rowA.begin(), rowA.end(), rowB.begin(), rowB.end(), [](const auto& a, const auto& b) {
-        return std::abs(a.x - b.x) <= tolerance && std::abs(a.y - b.y) <= tolerance;
-    });
+    constexpr float tolerance = 0.0001F;
+    return std::equal(rowA.begin(), rowA.end(), rowB.begin(), rowB.end(),
+                      [](Math::Vector2f a, Math::Vector2f b) {
+                          return std::abs(a.x - b.x) <= tolerance && std::abs(a.y - b.y) <= tolerance;
+                      });
 }
 
 SurfacePtr withLines(PlanarSurface surface, Direction direction, ControlLines lines) {
