@@ -24,7 +24,7 @@ public:
 
     // Moves on to another window; takes over one reference to it.
     void setNativeWindow(ANativeWindow* newWindow);
-    // Lets go of the window.
+    // Lets go of the window. Both end the context's binding to the calling thread.
     void releaseWindowSurface();
 
     // A context without a window that shares its GL objects with this one; the caller owns it.
