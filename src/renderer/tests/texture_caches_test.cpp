@@ -340,10 +340,12 @@ TEST_F(TextureCachesTest, neverCopyIntoAPlatformBufferThatIsShown) {
     canvas.setGraphicBuffer(native);
     Picture expected(width, height, {99, 99, 99, 99});
     EXPECT_TRUE(samePicture(expected, paint(canvas)));
+    Texture2DNativeProperty witness(false, 1, 1, 2, 2);
+    witness.setGraphicBuffer(native);
+    EXPECT_TRUE(samePicture(expected, paint(witness)));
     canvas.setGraphicBuffer(plain);
     EXPECT_TRUE(samePicture(plain->getPicture(), paint(canvas)));
-    EXPECT_EQ(static_cast<const uint8_t*>(native->lock())[0], 99);
-    native->unlock();
+    EXPECT_TRUE(samePicture(expected, paint(witness)));
 
     canvas.setGraphicBuffer(native);
     canvas.addPatch({patch, 4, 5}); // belongs to the same frame
@@ -404,6 +406,20 @@ struct Updater final : ExternalVideoTextureUpdaterInterface {
     std::string events;
     int references = 0;
 };
+
+TEST_F(TextureCachesTest, showWhatIsWrittenIntoADirectTextureUnderALock) {
+    const TexturePainter painter("samplerExternalOES");
+    Texture2DDirectProperty texture(width, height, ColorConfig::RGBA, ColorConfig::Byte, 1, 1, 2, 2, 2);
+    createCache(*window.render, texture, 0U);
+    for (const uint8_t value : {10, 20, 30}) {
+        std::memset(texture.lock(0).data, value, texture.getSize());
+        if (value != 10) // the first lock is never given back
+            texture.unlock(0);
+        texture.textureUpdated();
+        EXPECT_TRUE(samePicture(Picture(width, height, {value, value, value, value}),
+                                paint(texture, width, height, painter)));
+    }
+}
 
 TEST_F(TextureCachesTest, letTheUpdaterFillAVideoTexture) {
     Updater updater;
