@@ -98,6 +98,12 @@ TEST_F(MaterialTest, TellsOfStoredChangedAndRemovedProperties) {
     material->clear();
     first->set(3);
     EXPECT_EQ(takeChanges(), "");
+
+    material->setProperty("value", first);
+    takeChanges();
+    *material = Material();
+    first->set(4);
+    EXPECT_EQ(takeChanges(), "");
 }
 
 TEST_F(MaterialTest, WatchesAPropertyUntilItsLastNameIsGone) {

@@ -166,6 +166,26 @@ TEST(GraphicBufferTexture, HandsEachChangeToOneCopy) {
     EXPECT_EQ(placesOf(shown.getPatches()), Places());
 }
 
+// A layer's picture goes from the application's texture to the layer's, and from there to the renderer's.
+TEST(GraphicBufferTexture, PassesChangesOnThroughSeveralCopies) {
+    GraphicBufferTexture2DProperty texture;
+    GraphicBufferTexture2DProperty between;
+    GraphicBufferTexture2DProperty shown;
+    const auto passOn = [&] {
+        between.assign(texture);
+        shown.assign(between);
+    };
+    for (const int32_t x : {1, 2}) {
+        const auto buffer = makeBuffer(8, 8);
+        texture.setGraphicBuffer(buffer);
+        passOn();
+        EXPECT_EQ(shown.lock(0).data, buffer->lock());
+        texture.addPatch(makePatch(x, 0, 2, 2));
+        passOn();
+        EXPECT_EQ(placesOf(shown.getPatches()), Places{x});
+    }
+}
+
 TEST(GraphicBufferTexture, ReadOnlyOnesAreFilledByTheirMakerAlone) {
     const auto texture = GraphicBufferTexture2DProperty::createReadOnly(makeBuffer(8, 8));
     GraphicBufferTexture2DProperty copy;
