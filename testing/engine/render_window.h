@@ -11,9 +11,10 @@
 #include <memory>
 
 struct RenderWindow : zel_testing::NativeWindow {
-    explicit RenderWindow(int width = 16, int height = 16, bool keepsPrograms = false)
+    explicit RenderWindow(int width = 16, int height = 16, bool keepsPrograms = false,
+                          const Mirath::GraphicsEngine::ContextConfiguration& configuration = {})
         : NativeWindow(width, height), context(share()) {
-        context.init();
+        context.init(configuration);
         context.makeCurrent();
         provider->keepsPrograms = keepsPrograms;
         restartRender();
