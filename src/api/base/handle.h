@@ -4,11 +4,16 @@
 // one. Handles that share a body may be used on different threads; a single handle belongs to one at a time.
 
 #include "core/system/non_copyable.h"
+#include "core/system/smart_ptr.h"
 
 #include <atomic>
 #include <concepts>
 #include <cstdint>
 #include <utility>
+
+namespace Mirath::EngineModel {
+class GraphicBuffer;
+}
 
 namespace Qenx {
 
@@ -33,6 +38,9 @@ public:
     // The native object; null for an empty handle.
     [[nodiscard]] void* get() const noexcept;
     [[nodiscard]] Body* getBody() const noexcept { return body; }
+    // Of the handle of a bitmap or a screenshot.
+    [[nodiscard]] const Mirath::System::SmartPtr<Mirath::EngineModel::GraphicBuffer>&
+    getGraphicBuffer() const;
 
 private:
     Body* body = nullptr;
