@@ -45,6 +45,10 @@ public:
         return readPixels(width, height);
     }
 
+    void setTransformation(const Mirath::Math::Matrix4f& toUnitSquare) {
+        drawable->setLocalTransformation(toUnitSquare);
+    }
+
     const int width;
     const int height;
 
