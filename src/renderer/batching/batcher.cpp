@@ -48,32 +48,41 @@ WindowBounds getBounds(std::span<const MergeMember> members) {
     return all;
 }
 
+[[gnu::always_inline]] inline void prefetchForMerging(const DrawState& state, std::size_t index) {
+    prefetch(state.lookAhead(index, 6).drawableCache, RenderDrawableCache::busySize);
+    if (const MergeSource* const source = state.lookAhead(index, 4).drawableCache->getLastMergeSource())
+        prefetch(source, sizeof(MergeSource));
+    if (const MergeSource* const source = state.lookAhead(index, 2).drawableCache->getLastMergeSource())
+        source->prefetchModel();
+}
+
 } // namespace
 
 Batcher::Batcher() = default;
 Batcher::~Batcher() = default;
 
-void Batcher::findGroups(const RenderOpenGL& render, std::span<DrawState* const> states) {
+void Batcher::findGroups(std::span<DrawState* const> states) {
     members.clear();
     groups.clear();
     for (DrawState* const state : states) {
         if (!state->camera->isBatchingEnabled())
             continue;
         const std::size_t firstMember = members.size();
-        findMembers(render, *state);
+        findMembers(*state);
         formGroups(*state, firstMember);
     }
 }
 
-void Batcher::findMembers(const RenderOpenGL& render, DrawState& state) {
+void Batcher::findMembers(DrawState& state) {
     const std::string& technicName = state.camera->getTechnicName();
-    for (DrawItem& item : state.items) {
-        if (item.clipIndex >= 0 || item.transformationEntryIndex != 0 ||
-            render.isClipMarker(*item.drawableCache))
+    for (std::size_t i = 0; i < state.items.size(); ++i) {
+        prefetchForMerging(state, i);
+        DrawItem& item = state.items[i];
+        if (item.clipIndex >= 0 || item.transformationEntryIndex != 0 || item.isClipMarker)
             continue;
         const MergeSource& source = item.drawableCache->getMergeSource(technicName);
         if (source.isMergeable())
-            members.push_back({source.getGroupId(), &item, &source});
+            members.push_back({source.getGroupId(), &item, &source, source.getOutline()});
     }
 }
 
@@ -90,7 +99,7 @@ void Batcher::formGroups(DrawState& state, std::size_t firstMember) {
         if (leader == nullptr || member.groupId != leader->groupId) {
             groups.push_back({&state, end, end});
             leader = &members[end];
-        } else if (!member.source->fits(*leader->source)) {
+        } else if (!member.fits(*leader)) {
             continue;
         }
         members[end++] = member;
@@ -104,6 +113,9 @@ void Batcher::formGroups(DrawState& state, std::size_t firstMember) {
 void Batcher::batch(RenderOpenGL& render) {
     lastDrawables.clear();
     lastDrawables.swap(batchDrawables);
+    const auto getRank = [](const Merged& merged) { return std::tuple(merged.groupId, merged.place); };
+    if (!std::ranges::is_sorted(lastDrawables, {}, getRank))
+        std::ranges::sort(lastDrawables, {}, getRank);
     for (auto group = groups.begin(); group != groups.end();) {
         DrawState& state = *group->state;
         mergedItems.clear();
@@ -136,12 +148,13 @@ void Batcher::replaceMergedItems(DrawState& state) {
 void Batcher::merge(RenderOpenGL& render, const DrawState& state, const MergeMember& leader, Members group) {
     MergedDrawable& merged = obtainDrawable(render, leader, group);
     merged.update(group);
+    if (render.dirtyRectVisualization)
+        merged.updateBox(group);
 
     DrawItem& item = mergedItems.emplace_back(*group.front().item);
     item.drawableCache = &merged.getCache();
+    item.drawable = merged.getCache().getDrawable();
     item.world = Math::Matrix4f::identity();
-    item.worldViewProjectionForUpload = state.batchingViewProjection;
-    item.worldViewProjection = state.batchingViewProjection.transposed();
     item.bounds = getBounds(group);
 
     const bool tracksDamage = render.drawingWindow && render.tracksDamage();
@@ -157,12 +170,16 @@ void Batcher::merge(RenderOpenGL& render, const DrawState& state, const MergeMem
 
 MergedDrawable& Batcher::obtainDrawable(RenderOpenGL& render, const MergeMember& leader, Members group) {
     const bool movedByGPU = group.size() <= maxMatrices && getLoadedVersion() == GLESVersion3;
-    const auto last = std::ranges::find_if(lastDrawables, [&](const auto& merged) {
-        return merged && merged->canBecome(leader, group, movedByGPU);
-    });
-    if (last != lastDrawables.end())
-        return *batchDrawables.emplace_back(std::move(*last));
-    return *batchDrawables.emplace_back(std::make_unique<MergedDrawable>(
+    const auto keep = [&](std::unique_ptr<MergedDrawable> drawable) -> MergedDrawable& {
+        batchDrawables.push_back({leader.groupId, batchDrawables.size(), std::move(drawable)});
+        return *batchDrawables.back().drawable;
+    };
+    auto last = std::ranges::lower_bound(lastDrawables, leader.groupId, {}, &Merged::groupId);
+    for (; last != lastDrawables.end() && last->groupId == leader.groupId; ++last) {
+        if (last->drawable && last->drawable->canBecome(leader, group, movedByGPU))
+            return keep(std::move(last->drawable));
+    }
+    return keep(std::make_unique<MergedDrawable>(
         render, leader, group,
         movedByGPU ? getTransformFeedbackProgram()
                    : SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder>()));

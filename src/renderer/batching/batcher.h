@@ -28,7 +28,7 @@ public:
 
     // Finds the groups of every state whose camera asks for batching, and notes in each item how it will be
     // merged: damage depends on that.
-    void findGroups(const RenderOpenGL& render, std::span<DrawState* const> states);
+    void findGroups(std::span<DrawState* const> states);
     // Replaces the items of each of these groups by one.
     void batch(RenderOpenGL& render);
 
@@ -41,7 +41,13 @@ private:
         std::size_t end = 0;
     };
 
-    void findMembers(const RenderOpenGL& render, DrawState& state);
+    struct Merged {
+        std::uint32_t groupId = 0;
+        std::size_t place = 0; // in its frame: several cameras may draw one group
+        std::unique_ptr<MergedDrawable> drawable;
+    };
+
+    void findMembers(DrawState& state);
     void formGroups(DrawState& state, std::size_t firstMember);
     void batchGroup(RenderOpenGL& render, const Group& group);
     // The material is the leader's, whether it is among those to merge or not.
@@ -53,8 +59,8 @@ private:
     getTransformFeedbackProgram();
 
     // The merged drawables of this frame, kept until the next one has taken over those that it still needs.
-    std::vector<std::unique_ptr<MergedDrawable>> batchDrawables;
-    std::vector<std::unique_ptr<MergedDrawable>> lastDrawables; // empty ones were taken over
+    std::vector<Merged> batchDrawables;
+    std::vector<Merged> lastDrawables; // by group; empty ones were taken over
     System::SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder> transformFeedbackProgram;
 
     // Of this frame; kept for their memory.

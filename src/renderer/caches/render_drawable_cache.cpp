@@ -1,6 +1,5 @@
 #include "renderer/caches/render_drawable_cache.h"
 
-#include "renderer/batching/merge_source.h"
 #include "renderer/commands/bounds_overlay.h"
 #include "renderer/opengl/render_opengl.h"
 #include "scene_model/geometry/buffer.h"
@@ -37,9 +36,11 @@ RenderDrawableCache::RenderDrawableCache(RenderOpenGL& render, EngineModel::Draw
 
 RenderDrawableCache::~RenderDrawableCache() = default;
 
-void RenderDrawableCache::validate(RenderOpenGL& render) {
+void RenderDrawableCache::check(RenderOpenGL& render) {
+    const std::uint64_t epoch = EngineModel::RecordingEpoch::get();
     if (!isUpToDate() || haveBuffersTradedCaches())
         invalidate();
+    checkedEpoch = epoch;
     if (render.getCurrentCamera() != nullptr)
         validateWith([this, &render] { build(render); });
 }
@@ -82,7 +83,9 @@ void RenderDrawableCache::discardLists() {
 }
 
 bool RenderDrawableCache::isUpToDate() const {
-    return isValid() && model != nullptr && std::ranges::all_of(commandLists, &CommandList::isUpToDate);
+    return isValid() && model != nullptr &&
+           (checkedEpoch == EngineModel::RecordingEpoch::get() ||
+            std::ranges::all_of(commandLists, &CommandList::isUpToDate));
 }
 
 void RenderDrawableCache::forgetObjects() {
@@ -117,12 +120,8 @@ void RenderDrawableCache::markDrawn(const std::string& technicName) {
 }
 
 const MergeSource& RenderDrawableCache::getMergeSource(const std::string& technicName) {
-    const auto known =
-        std::ranges::find(mergeSources, technicName,
-                          [](const auto& source) -> const std::string& { return source->getTechnicName(); });
-    if (known != mergeSources.end())
-        return **known;
-    return *mergeSources.emplace_back(std::make_unique<MergeSource>(*model, technicName));
+    const auto known = std::ranges::find(mergeSources, technicName, &MergeSource::getTechnicName);
+    return known != mergeSources.end() ? *known : mergeSources.emplace_front(*model, technicName);
 }
 
 void RenderDrawableCache::replay(RenderOpenGL& render, const std::string& technicName) const {
@@ -144,11 +143,6 @@ void RenderDrawableCache::drawBounds(RenderOpenGL& render) {
     if (!boundsOverlay)
         boundsOverlay = std::make_unique<BoundsOverlay>(render);
     boundsOverlay->draw(model->getBoundingBox(), hasChanged());
-}
-
-const SampledTextures& RenderDrawableCache::getSampledTextures(RenderOpenGL& render) {
-    validate(render);
-    return sampled;
 }
 
 bool RenderDrawableCache::hasNewContent() const {

@@ -3,6 +3,7 @@
 #include "renderer/caches/render_cache.h"
 #include "renderer/exception.h"
 #include "renderer/opengl/render_opengl.h"
+#include "scene_model/recording_epoch.h"
 
 namespace Mirath::GraphicsEngine {
 
@@ -35,8 +36,10 @@ void RenderLink::borrowFrom(RenderLink& owner) {
 }
 
 void RenderLink::recallLentCaches() const {
-    if (mingled)
-        ++recallCount;
+    if (!mingled)
+        return;
+    ++recallCount;
+    EngineModel::RecordingEpoch::advance();
 }
 
 std::uint64_t RenderLink::getRecallCount() {

@@ -32,6 +32,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <type_traits>
 
 namespace Mirath::GraphicsEngine {
 
@@ -39,11 +40,16 @@ using namespace EngineModel; // NOLINT: the finders visit every kind of the mode
 
 namespace {
 
-using Commands = std::vector<std::unique_ptr<RenderCommand>>;
+using Commands = std::vector<CommandSlot>;
 
-template <typename Command, typename... Arguments>
-void append(Commands& commands, Arguments&&... arguments) {
-    commands.push_back(std::make_unique<Command>(std::forward<Arguments>(arguments)...));
+template <typename Kind, typename... Values>
+void append(Commands& commands, Values... values) requires(std::is_arithmetic_v<Values>&&...) {
+    commands.emplace_back(Kind(values...));
+}
+
+template <typename Kind, typename Subject, typename... Values>
+void append(Commands& commands, Subject& subject, Values... values) requires std::is_class_v<Subject> {
+    commands.emplace_back(Kind(subject, values...), &subject);
 }
 
 template <typename Object>
@@ -211,8 +217,8 @@ void addUniforms(RenderOpenGL& render, const RenderProgramCache& program, const 
         const ProgramVariable& uniform = program.getUniform(i);
         if (const SmartPtr<Property>& property = material.getProperty(uniform.name))
             finder.setUniform(uniform, *property);
-        else if (std::unique_ptr<RenderCommand> command = createCameraLightCommand(uniform))
-            commands.push_back(std::move(command));
+        else if (const std::optional<CommandSlot> command = createCameraLightCommand(uniform))
+            commands.push_back(*command);
     }
 }
 
@@ -257,7 +263,8 @@ std::int32_t getVertexCount(const Geometry& geometry) {
 void addDraw(RenderOpenGL& render, const Geometry& geometry, Commands& commands) {
     const GLenum mode = getGLPrimitiveType(geometry.getPrimitiveType());
     if (const SmartPtr<IndexBuffer> indices = geometry.getIndexBuffer())
-        append<DrawIndexed>(commands, obtainCache(render, *indices), geometry.getCount(), mode);
+        append<DrawIndexed>(commands, obtainCache(render, *indices), std::uint32_t(getVertexCount(geometry)),
+                            mode);
     else
         append<DrawArrays>(commands, mode, getVertexCount(geometry));
 }
@@ -289,6 +296,7 @@ CommandList::CommandList(RenderOpenGL& render, const Material& material, const G
       materialRevision(material.getRevision()),
       recallCount(RenderLink::getRecallCount()) {
     Commands found;
+    found.reserve(32); // enough for most
     ProgramFinder finder(render, found);
     for (const PropertyHolder::Entry& entry : material) {
         if (entry.property)
@@ -310,17 +318,12 @@ CommandList::CommandList(RenderOpenGL& render, const Material& material, const G
     else
         addDraw(render, geometry, found);
     append<DisableProgramAttributers>(found, *usedProgram);
-    commands = std::move(found);
+    commands = Commands(found); // no larger than needed
 }
 
 bool CommandList::isUpToDate() const {
     return recallCount == RenderLink::getRecallCount() && material->getRevision() == materialRevision &&
            (program == nullptr || (program->isValid() && program->getLinkGeneration() == linkGeneration));
-}
-
-void CommandList::execute(RenderOpenGL& render) const {
-    for (const std::unique_ptr<RenderCommand>& command : commands)
-        command->execute(render);
 }
 
 } // namespace Mirath::GraphicsEngine

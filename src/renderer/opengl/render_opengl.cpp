@@ -151,14 +151,6 @@ DedicatedRenderCacheBuilder* RenderOpenGL::createDedicatedCacheBuilder() {
     return new PairedShadowRenderCacheBuilder(*this);
 }
 
-EngineModel::Camera* RenderOpenGL::getCurrentCamera() const {
-    return currentDrawState ? currentDrawState->camera : nullptr;
-}
-
-const DrawItem& RenderOpenGL::getCurrentItem() const {
-    return currentDrawState->items[currentDrawState->currentItem];
-}
-
 const LightItem& RenderOpenGL::getLightSource(std::size_t index) const {
     if (index >= currentDrawState->lights.size())
         throw Exception(Exception::ArgumentOutOfRange,

@@ -411,7 +411,7 @@ TEST_F(DrawableCache, showsBoxesInTheColourOfTheirState) {
     material->setProperty("brightness", brightness);
     material->setProperty("lines", lineWidth);
     drawable.addMaterial(material);
-    render.state.items[0].worldViewProjectionForUpload = Matrix4f::identity();
+    render.state.viewProjection = render.state.items[0].world = Matrix4f::identity();
     draw(drawable, true, true);
 
     const auto boxColor = [this] {
