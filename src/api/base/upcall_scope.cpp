@@ -22,8 +22,7 @@ JavaLocalRef<jthrowable> takePending(JNIEnv* env) {
 }
 
 void logDropped(JNIEnv* env, jthrowable exception) {
-    const JavaLocalRef<jclass> type(env->GetObjectClass(exception));
-    const jmethodID toString = env->GetMethodID(type.get(), "toString", "()Ljava/lang/String;");
+    const jmethodID toString = JavaWrapper::getMethodID(env, exception, "toString", "()Ljava/lang/String;");
     const JavaLocalRef<jstring> text(toString != nullptr ? env->CallObjectMethod(exception, toString)
                                                          : nullptr);
     const char* const characters =
@@ -35,6 +34,10 @@ void logDropped(JNIEnv* env, jthrowable exception) {
 }
 
 } // namespace
+
+jmethodID JavaWrapper::getMethodID(JNIEnv* env, jobject object, const char* name, const char* signature) {
+    return env->GetMethodID(JavaLocalRef<jclass>(env->GetObjectClass(object)).get(), name, signature);
+}
 
 UpcallScope::UpcallScope() : env(JavaMachine::getEnv()) {
     if (env == nullptr)
@@ -65,6 +68,11 @@ bool ExportScope::finish(JNIEnv* env) noexcept {
     if (kept)
         env->Throw(kept.get());
     return !kept;
+}
+
+void ExportScope::logKept() noexcept {
+    if (kept)
+        logFailureOf("ExportScope::logKept", [this] { logDropped(UpcallScope().getEnv(), kept.get()); });
 }
 
 } // namespace Qenx

@@ -24,6 +24,9 @@ inline void throwIfJavaExceptionPending(JNIEnv* env) {
         throw JavaExceptionPending();
 }
 
+// A method of the object's class; null, with the VM's error pending, when there is none.
+[[nodiscard]] jmethodID getMethodID(JNIEnv* env, jobject object, const char* name, const char* signature);
+
 } // namespace JavaWrapper
 
 // Stands around every call into Java from inside the engine. An exception that was pending before is put
@@ -51,6 +54,8 @@ public:
 
     // Raises the kept exception, unless another is pending. True when none is pending afterwards.
     [[nodiscard]] bool finish(JNIEnv* env) noexcept;
+    // In place of that, where a destructor has made a scope of its own.
+    void logKept() noexcept;
 
 private:
     friend class UpcallScope;
