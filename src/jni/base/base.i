@@ -5,3 +5,5 @@
 %include "frame.swg"
 
 %include "base/registrator.i"
+%include "base/mathematics.i"
+%include "base/configuration.i"
