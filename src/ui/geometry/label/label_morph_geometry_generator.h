@@ -15,6 +15,10 @@ namespace Mirath::UIEngine {
 
 class LabelMorphGeometryGenerator : public GeometryGenerator {
 public:
+    LabelMorphGeometryGenerator() = default;
+    // With a cache other than the process's, which must outlive it.
+    explicit LabelMorphGeometryGenerator(GlyphMorphCache& cache) : cache(cache) {}
+
     // `LabelSettings` tells the meanings and the defaults. The shorter text is padded with spaces.
     void setTexts(const std::wstring& source, const std::wstring& target);
     // The font must be loaded under the lower-case form of this name.
