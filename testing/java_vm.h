@@ -45,3 +45,9 @@ public:
 };
 
 } // namespace zel_testing
+
+// A test that is the static method of this name in a Java class without a package.
+#define ZEL_JAVA_TEST(suite, javaClass, method)                                                              \
+    TEST(suite, method) {                                                                                    \
+        zel_testing::JavaVm().run(#javaClass, #method);                                                      \
+    }
