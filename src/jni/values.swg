@@ -4,7 +4,7 @@
 namespace std {
 %naturalvar string;
 class string;
-template <typename T> class vector;
+template <typename T> class vector {};
 }
 
 // The Java types of a value in all its forms. CROSSING is the type in which it passes through QEJNI.
@@ -40,6 +40,12 @@ CONVERSIONS(T, DESCRIPTOR, READ, CREATE)
 %typemap(javadirectorout) T "$javacall"
 %enddef
 
+// The same for a std::vector, which swig would put into a wrapper of its own unless it knows the class.
+%define SEQUENCE(T, JNI, JAVA, DESCRIPTOR, READ, CREATE)
+%template() std::vector<T>;
+OBJECT(std::vector<T>, JNI, JAVA, DESCRIPTOR, READ, CREATE)
+%enddef
+
 // A value class of the base package, which crosses as the array of its components.
 %define COMPONENTS(T, JAVA, NUMBER)
 JAVA_TYPES(T, j##NUMBER##Array, NUMBER[], JAVA)
@@ -67,7 +73,7 @@ VALUE_ARRAY(Qenx::NAME, QE##NAME, create##NAME##Array)
 %enddef
 
 %define VALUE_ARRAY(T, JAVA, CREATE)
-OBJECT(std::vector<T>, jobjectArray, JAVA[], "[Lcom/corvane/android/sdk/zel/base/JAVA;", readValueArray, CREATE)
+SEQUENCE(T, jobjectArray, JAVA[], "[Lcom/corvane/android/sdk/zel/base/JAVA;", readValueArray, CREATE)
 %enddef
 
 VALUE_CLASS(Vector2f, float)
@@ -87,7 +93,7 @@ OBJECT(Qenx::Ray, jobject, QERay, "Lcom/corvane/android/sdk/zel/base/QERay;", re
 %typemap(argout) Qenx::Ray & %{ writeRay(jenv, $input, *$1); %}
 %typemap(argout) const Qenx::Ray & ""
 
-OBJECT(std::vector<float>, jfloatArray, float[], "[F", readValue, createValue)
-OBJECT(std::vector<int>, jintArray, int[], "[I", readValue, createValue)
+SEQUENCE(float, jfloatArray, float[], "[F", readValue, createValue)
+SEQUENCE(int, jintArray, int[], "[I", readValue, createValue)
 OBJECT(std::string, jstring, String, "Ljava/lang/String;", readString, createString)
-OBJECT(std::vector<std::string>, jobjectArray, String[], "[Ljava/lang/String;", readStringArray, createStringArray)
+SEQUENCE(std::string, jobjectArray, String[], "[Ljava/lang/String;", readStringArray, createStringArray)
