@@ -1,12 +1,15 @@
 #include "testing/java_vm.h"
 
 #include "core/runtime/java_machine.h"
+#include "core/runtime/java_reference.h"
 #include "testing/jni_warnings.h"
 
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <mutex>
+#include <vector>
 
 // The engine's own entry point, in programs that hold it.
 extern "C" [[gnu::weak]] jint JNI_OnLoad(JavaVM* machine, void* reserved);
@@ -55,8 +58,8 @@ struct Machine {
     jobject looper = nullptr;
     jmethodID runNext = nullptr;
 
-    Machine() {
-        start();
+    explicit Machine(JavaVm::Checks checks) {
+        start(checks);
         loadEngine();
         prepareLooper();
         createContext();
@@ -76,19 +79,24 @@ struct Machine {
         return value;
     }
 
-    void start() {
-        char classPath[] = "-Djava.class.path=" ZEL_CLASSES_FOLDER "/platform_classes:" ZEL_CLASSES_FOLDER
-                           "/zel_classes:" ZEL_CLASSES_FOLDER "/testing_classes";
+    void start(JavaVm::Checks checks) {
+        std::string classPath = "-Djava.class.path=";
+        for (const std::string owner :
+             {"platform", "zel", "testing", static_cast<const char*>(program_invocation_short_name)})
+            classPath += ZEL_CLASSES_FOLDER "/" + owner + "_classes:";
+        classPath.pop_back();
         char check[] = "-Xcheck:jni";
         char headless[] = "-Djava.awt.headless=true";
         char noSharedFile[] = "-XX:-UsePerfData";
         char print[] = "vfprintf";
-        JavaVMOption options[] = {{classPath, nullptr},
-                                  {check, nullptr},
-                                  {headless, nullptr},
-                                  {noSharedFile, nullptr},
-                                  {print, reinterpret_cast<void*>(&keepText)}};
-        JavaVMInitArgs arguments{JNI_VERSION_1_8, std::size(options), options, JNI_FALSE};
+        std::vector<JavaVMOption> options = {{classPath.data(), nullptr},
+                                             {headless, nullptr},
+                                             {noSharedFile, nullptr},
+                                             {print, reinterpret_cast<void*>(&keepText)}};
+        if (checks == JavaVm::Checks::On)
+            options.push_back({check, nullptr});
+        JavaVMInitArgs arguments{JNI_VERSION_1_8, static_cast<jint>(options.size()), options.data(),
+                                 JNI_FALSE};
         JNIEnv* started = nullptr;
         JNI_CreateJavaVM(&vm, reinterpret_cast<void**>(&started), &arguments);
         env = need(started, "the means to start");
@@ -127,15 +135,15 @@ struct Machine {
 };
 
 // Never destroyed: the VM lives as long as the process.
-Machine& machineOfProcess() {
-    static auto* const instance = new Machine;
+Machine& machineOfProcess(JavaVm::Checks checks = JavaVm::Checks::On) {
+    static auto* const instance = new Machine(checks);
     return *instance;
 }
 
 } // namespace
 
-JavaVm::JavaVm() {
-    machineOfProcess();
+JavaVm::JavaVm(Checks checks) {
+    machineOfProcess(checks);
 }
 
 JavaVm::~JavaVm() {
@@ -174,6 +182,19 @@ bool JavaVm::runUntil(const std::function<bool()>& condition, std::chrono::milli
 
 void JavaVm::runFor(std::chrono::milliseconds time) const {
     static_cast<void>(runUntil([] { return false; }, time));
+}
+
+void JavaVm::run(const char* className, const char* method) const {
+    JNIEnv* const env = this->env();
+    const Mirath::Runtime::JavaLocalRef<jclass> type(env->FindClass(className));
+    if (const jmethodID id = type ? env->GetStaticMethodID(type.get(), method, "()V") : nullptr)
+        env->CallStaticVoidMethod(type.get(), id);
+    const Mirath::Runtime::JavaLocalRef<jthrowable> thrown(env->ExceptionOccurred());
+    if (!thrown)
+        return;
+    env->ExceptionDescribe(); // prints the stack, and clears it
+    env->Throw(thrown.get());
+    ADD_FAILURE() << className << '.' << method << ": " << takeException();
 }
 
 std::string JavaVm::takeException() const {

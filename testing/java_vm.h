@@ -14,7 +14,11 @@ namespace zel_testing {
 
 class JavaVm {
 public:
-    JavaVm();
+    // The checks cost more than a call into Java does, so a benchmark goes without. The first JavaVm decides.
+    enum class Checks { On, Off };
+
+    JavaVm() : JavaVm(Checks::On) {}
+    explicit JavaVm(Checks checks);
     ~JavaVm();
     JavaVm(const JavaVm&) = delete;
     JavaVm& operator=(const JavaVm&) = delete;
@@ -32,8 +36,18 @@ public:
     // Turns the message loop for this long, to show that something does not happen.
     void runFor(std::chrono::milliseconds time) const;
 
+    // Runs a test that is written in Java, a static method without arguments or result, in a class of this
+    // program's folder. What it throws fails the test; see testing.Check.
+    void run(const char* className, const char* method) const;
+
     // The text and class of the pending Java exception as "class: text", which is cleared; empty without one.
     [[nodiscard]] std::string takeException() const;
 };
 
 } // namespace zel_testing
+
+// A test that is the static method of this name in a Java class without a package.
+#define ZEL_JAVA_TEST(suite, javaClass, method)                                                              \
+    TEST(suite, method) {                                                                                    \
+        zel_testing::JavaVm().run(#javaClass, #method);                                                      \
+    }

@@ -25,10 +25,11 @@ std::filesystem::path ownFile() {
     setenv("ANDROID_DATA", (root.parent_path() / "data").c_str(), 0);
 
     // A Java VM loads the engine, and this library with it, out of sight of the process's symbol look-up,
-    // where the engine searches for what the platform's processes always have: these functions and the
-    // graphic buffers.
+    // where the engine searches for what the platform's processes always have: these functions, the
+    // graphic buffers and the text libraries.
     dlopen(own.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_GLOBAL);
-    dlopen((libraries / "libui.so").c_str(), RTLD_LAZY | RTLD_GLOBAL);
+    for (const char* name : {"libui.so", "libskia.so", "libharfbuzz_ng.so", "libicuuc.so"})
+        dlopen((libraries / name).c_str(), RTLD_LAZY | RTLD_GLOBAL);
 }
 
 } // namespace

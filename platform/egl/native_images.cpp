@@ -112,8 +112,11 @@ bool NativeImages::destroy(EGLImage image) {
 }
 
 void NativeImages::uploadChanges() {
+    // Nobody tells of writes under a lock. A buffer that is drawn into is locked to be read, and uploading it
+    // would undo the draws before.
     const auto changed = [](const auto& picture) {
-        return picture->pixels->unlockCount.load(std::memory_order_acquire) != picture->uploaded;
+        return (picture->pixels->isLocked && !picture->drawnInto) ||
+               picture->pixels->unlockCount.load(std::memory_order_acquire) != picture->uploaded;
     };
     std::lock_guard lock(mutex);
     if (std::ranges::none_of(pictures, changed))

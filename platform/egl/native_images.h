@@ -23,7 +23,7 @@ public:
     // False for an image that is none of these.
     bool destroy(EGLImage image);
 
-    // Before anything is drawn: shows what the processor unlocked since.
+    // Before anything is drawn: shows what the processor unlocked since, or holds locked.
     void refresh() {
         if (count.load(std::memory_order_relaxed) > 0)
             uploadChanges();

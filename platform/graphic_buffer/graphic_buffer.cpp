@@ -54,6 +54,8 @@ GraphicBuffer::GraphicBuffer(uint32_t width, uint32_t height, int format, uint32
 }
 
 GraphicBuffer::~GraphicBuffer() {
+    if (descriptor.pixels && descriptor.pixels->isLocked)
+        unlock();
     // Whoever still holds the descriptor's address is refused instead of reading a dead buffer.
     descriptor.common.magic = 0;
 }
@@ -66,6 +68,7 @@ int GraphicBuffer::lock(uint32_t, void** address) {
         return -EBUSY;
     if (const auto fetchRendered = descriptor.pixels->fetchRendered.load())
         fetchRendered(*descriptor.pixels);
+    descriptor.pixels->isLocked = true;
     *address = descriptor.pixels->bytes.get();
     return 0;
 }
@@ -74,6 +77,7 @@ int GraphicBuffer::unlock() {
     if (!descriptor.pixels)
         return -ENODEV;
     descriptor.pixels->unlockCount.fetch_add(1, std::memory_order_release);
+    descriptor.pixels->isLocked = false;
     return 0;
 }
 

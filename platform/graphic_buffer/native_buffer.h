@@ -30,7 +30,7 @@ constexpr int bytesPerPixel(PixelFormat format) {
 }
 
 // Zero at first. The processor may write at any time; a reader sees a finished picture whenever unlockCount
-// moved.
+// moved, and whatever is there while the block is locked.
 struct PixelBlock {
     int width = 0;
     int height = 0;
@@ -38,6 +38,7 @@ struct PixelBlock {
     PixelFormat format = PixelFormat::RGBA_8888;
     std::unique_ptr<std::byte[]> bytes;
     std::atomic<uint32_t> unlockCount{0}; // one more after each unlock of the buffer
+    std::atomic<bool> isLocked{false};
     std::atomic<uint32_t> references{1};
     // Set by libEGL.so once OpenGL ES may draw into the buffer: brings the drawn pixels before a lock shows
     // them.

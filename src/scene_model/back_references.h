@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <unordered_map>
 #include <vector>
 
 namespace Mirath::EngineModel {
@@ -33,24 +34,31 @@ private:
     System::SmartPtr<User*> cell;
 };
 
+// Adding and removing take the same time however many users there are.
 template <typename User>
 class BackReferences {
 public:
     // False when the user is already in the list.
     bool add(User* user) {
-        if (find(user) < references.size())
+        const Reference& reference = user->getSelfReference().get();
+        if (find(reference) < references.size())
             return false;
-        references.push_back(user->getSelfReference().get());
+        references.push_back(reference);
+        if (places.empty())
+            indexIfLong();
+        else
+            places.emplace(reference.get(), references.size() - 1);
         return true;
     }
 
     // The last entry takes the place of the removed one. False when the user is not in the list.
     bool remove(const User* user) {
-        const std::size_t index = find(user);
+        while (!references.empty() && isDead(references.back()))
+            removeAt(references.size() - 1);
+        const std::size_t index = user ? find(user->getSelfReference().get()) : references.size();
         if (index >= references.size())
             return false;
-        references[index] = references.back();
-        references.pop_back();
+        removeAt(index);
         return true;
     }
 
@@ -74,18 +82,47 @@ public:
     }
 
 private:
+    using Reference = System::SmartPtr<User*>;
+
+    // Most lists have one user, and are spared the memory of an index.
+    static constexpr std::size_t longestWithoutIndex = 16;
+
+    [[nodiscard]] static bool isDead(const Reference& reference) { return *reference == nullptr; }
+
+    [[nodiscard]] std::size_t find(const Reference& reference) const {
+        if (places.empty())
+            return std::size_t(std::find(references.begin(), references.end(), reference) -
+                               references.begin());
+        const auto place = places.find(reference.get());
+        return place == places.end() ? references.size() : place->second;
+    }
+
+    void removeAt(std::size_t index) {
+        if (!places.empty()) {
+            places[references.back().get()] = index;
+            places.erase(references[index].get());
+        }
+        references[index] = references.back();
+        references.pop_back();
+    }
+
     void dropDead() const {
-        std::erase_if(references, [](const auto& reference) { return *reference == nullptr; });
+        if (std::erase_if(references, isDead) == 0)
+            return;
+        places.clear();
+        indexIfLong();
     }
 
-    [[nodiscard]] std::size_t find(const User* user) const {
-        dropDead();
-        const auto entry = std::find_if(references.begin(), references.end(),
-                                        [user](const auto& reference) { return *reference == user; });
-        return static_cast<std::size_t>(entry - references.begin());
+    void indexIfLong() const {
+        if (references.size() <= longestWithoutIndex)
+            return;
+        for (std::size_t index = 0; index < references.size(); ++index)
+            places.emplace(references[index].get(), index);
     }
 
-    mutable std::vector<System::SmartPtr<User*>> references;
+    mutable std::vector<Reference> references;
+    // Of all references or of none. Not by the user's address, which a later user may get.
+    mutable std::unordered_map<User* const*, std::size_t> places;
 };
 
 } // namespace Mirath::EngineModel

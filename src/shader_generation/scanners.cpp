@@ -17,7 +17,9 @@ void GeometryScanner::scanBuffers(const Geometry& geometry) {
     const std::size_t count = geometry.getBuffersCount();
     for (std::size_t index = 0; index < count; ++index) {
         currentBufferName = &geometry.getBufferName(index);
-        geometry.getBuffer(index)->accept(*this);
+        // Geometries with a fixed set of slots leave some of them empty.
+        if (const SmartPtr<Buffer> buffer = geometry.getBuffer(index))
+            buffer->accept(*this);
     }
     if (const SmartPtr<IndexBuffer> indexBuffer = geometry.getIndexBuffer()) {
         static const std::string noName;

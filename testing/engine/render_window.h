@@ -11,9 +11,10 @@
 #include <memory>
 
 struct RenderWindow : zel_testing::NativeWindow {
-    explicit RenderWindow(int width = 16, int height = 16, bool keepsPrograms = false)
+    explicit RenderWindow(int width = 16, int height = 16, bool keepsPrograms = false,
+                          const Mirath::GraphicsEngine::ContextConfiguration& configuration = {})
         : NativeWindow(width, height), context(share()) {
-        context.init();
+        context.init(configuration);
         context.makeCurrent();
         provider->keepsPrograms = keepsPrograms;
         restartRender();
@@ -26,14 +27,21 @@ struct RenderWindow : zel_testing::NativeWindow {
     // Another renderer in the same context; the one before is gone first.
     void restartRender() {
         render.reset();
-        Mirath::GraphicsEngine::RenderFactoryOpenGL factory(provider);
+        Mirath::GraphicsEngine::RenderFactoryOpenGL factory(usedProvider);
         render.reset(static_cast<Mirath::GraphicsEngine::RenderOpenGL*>(factory.createRender()));
         render->initInContext();
         render->surfaceWidth = context.getWidth();
         render->surfaceHeight = context.getHeight();
     }
 
+    // From now on renderers ask this provider in place of the test's own.
+    void useProvider(const Mirath::System::SmartPtr<Mirath::GraphicsEngine::RenderDataProvider>& other) {
+        usedProvider = other;
+        restartRender();
+    }
+
     Mirath::System::SmartPtr<TestDataProvider> provider{new TestDataProvider()};
+    Mirath::System::SmartPtr<Mirath::GraphicsEngine::RenderDataProvider> usedProvider = provider;
     Mirath::GraphicsEngine::ContextAndroidOpenGLES2 context;
     std::unique_ptr<Mirath::GraphicsEngine::RenderOpenGL> render;
 };

@@ -1,6 +1,5 @@
 #include "examples/benchmark/frames/engine_field.h"
 
-#include "examples/benchmark/frames/field.h"
 #include "renderer/opengl/render_data_provider.h"
 #include "renderer/opengl/render_factory.h"
 #include "scene_model/geometry/buffer_holders.h"
@@ -86,7 +85,7 @@ EngineField::EngineField(const Settings& settings)
     cameras.push_back(camera);
 
     const SmartPtr<Property> program = makeProgram();
-    for (int number = 0; number < rectangleCount; ++number) {
+    for (int number = 0; number < settings.count; ++number) {
         rectangles.push_back(makeRectangle(number, program));
         root.addChild(rectangles.back());
         move(number, 0);

@@ -2,6 +2,7 @@
 
 // The rectangles as a scene model that the engine draws.
 
+#include "examples/benchmark/frames/field.h"
 #include "renderer/opengl/render.h"
 #include "scene_model/nodes/drawable.h"
 #include "scene_model/nodes/group.h"
@@ -14,9 +15,9 @@ namespace benchmark {
 class EngineField {
 public:
     struct Settings {
-        const char* name;
-        bool batching;
-        bool partialRedraw;
+        bool batching = false;
+        bool partialRedraw = false;
+        int count = rectangleCount; // more lie over the first ones
     };
 
     // In the current context, which keeps what was drawn.

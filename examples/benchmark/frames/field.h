@@ -27,7 +27,7 @@ struct Vertex {
 // A triangle strip.
 inline std::array<Vertex, 4> getVertices(int rectangle) {
     const float red = float(rectangle % columns) / columns;
-    const float green = float(rectangle / columns) / rows;
+    const float green = float(rectangle / columns % rows) / rows;
     return {{{{0, 0, 0}, {red, green, 1, 1}},
              {{rectangleSize, 0, 0}, {red, green, 1, 1}},
              {{0, rectangleSize, 0}, {red, green, 0, 1}},
@@ -36,7 +36,7 @@ inline std::array<Vertex, 4> getVertices(int rectangle) {
 
 inline Mirath::Math::Matrix4f getPlace(int rectangle, int frame) {
     const float x = float(rectangle % columns * distance);
-    const float y = float(rectangle / columns * distance);
+    const float y = float(rectangle / columns % rows * distance);
     return Mirath::Math::translation({x, y + std::sin(float(frame + rectangle) / 10), 0});
 }
 

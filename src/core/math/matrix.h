@@ -37,7 +37,9 @@ struct Matrix {
 
     [[nodiscard]] constexpr Matrix transposed() const {
         Matrix result;
+#pragma GCC unroll 4
         for (std::size_t r = 0; r < N; ++r)
+#pragma GCC unroll 4
             for (std::size_t c = 0; c < N; ++c)
                 result(c, r) = (*this)(r, c);
         return result;
@@ -68,7 +70,9 @@ struct Matrix {
                 result(r, c) = ((r + c) % 2 ? -factor : factor) * minorMatrix(c, r).determinant();
         return *this = result;
     }
-    [[nodiscard]] constexpr Matrix inverted() const { return Matrix(*this).invert(); }
+    [[nodiscard]] constexpr Matrix inverted() const {
+        return Matrix(*this).invert();
+    }
 
     // An affine transformation of a point; the last row is not read and nothing is divided.
     [[nodiscard]] constexpr Vector<T, 3> transformPoint(const Vector<T, 3>& p) const requires(N == 4) {
@@ -83,13 +87,19 @@ struct Matrix {
                 m[8] * d.x + m[9] * d.y + m[10] * d.z};
     }
 
-    constexpr Matrix& operator*=(const Matrix& other) { return *this = *this * other; }
+    constexpr Matrix& operator*=(const Matrix& other) {
+        return *this = *this * other;
+    }
 
+    // Unrolled, the compiler computes a whole row at a time.
     [[nodiscard]] friend constexpr Matrix operator*(const Matrix& a, const Matrix& b) {
         Matrix result;
+#pragma GCC unroll 4
         for (std::size_t r = 0; r < N; ++r)
+#pragma GCC unroll 4
             for (std::size_t c = 0; c < N; ++c) {
                 T sum = a(r, 0) * b(0, c);
+#pragma GCC unroll 4
                 for (std::size_t k = 1; k < N; ++k)
                     sum += a(r, k) * b(k, c);
                 result(r, c) = sum;

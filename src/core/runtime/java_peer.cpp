@@ -89,6 +89,16 @@ void raise(JNIEnv* env, const std::exception& exception) noexcept {
 
 } // namespace
 
+JavaPeer::ExceptionSetAside::ExceptionSetAside(JNIEnv* env) : env(env), pending(env->ExceptionOccurred()) {
+    if (pending)
+        env->ExceptionClear();
+}
+
+JavaPeer::ExceptionSetAside::~ExceptionSetAside() {
+    if (pending)
+        env->Throw(pending.get());
+}
+
 JavaPeer::JavaPeer(const std::string& nativeClass, const char* invokeSignature, const void* owner,
                    std::function<void()> callback)
     : owner(owner) {
@@ -97,7 +107,9 @@ JavaPeer::JavaPeer(const std::string& nativeClass, const char* invokeSignature, 
     const auto require = [&](auto result, const std::string& problem) {
         return requireJava(env, result, operation, problem);
     };
-    require(env, "JNIEnv is NULL");
+    if (env == nullptr)
+        throw Exception(Exception::IllegalState, operation + "JNIEnv is NULL");
+    const ExceptionSetAside callersException(env);
 
     const JavaLocalRef<jclass> peerClass(
         require(JavaMachine::findClass("com/corvane/android/sdk/zel/runtime/QE" + nativeClass, env),
@@ -124,6 +136,7 @@ JavaPeer::~JavaPeer() {
     if (env == nullptr)
         return; // Java has ended with the process: a call that led to its end never returns
     Owners::getInstance().waitForCalls(owner);
+    const ExceptionSetAside callersException(env);
     env->CallVoidMethod(peer.get(), releaseMethod);
     env->ExceptionClear();
 }

@@ -1,7 +1,8 @@
 #pragma once
 
 // The Java object that calls a native timer or invoker back on the thread that created both. Its owner holds
-// it as a member and may use and destroy it on any thread that can reach Java.
+// it as a member and may use and destroy it on any thread that can reach Java. A Java exception that is
+// pending on that thread stays pending.
 
 #include "core/runtime/exception.h"
 #include "core/runtime/java_reference.h"
@@ -34,11 +35,23 @@ public:
     static void onCallback(JNIEnv* env, jlong owner) noexcept;
 
 private:
+    // Java can't be called while an exception of the caller's is pending: this holds it, and raises it again.
+    class ExceptionSetAside : private System::NonCopyable {
+    public:
+        explicit ExceptionSetAside(JNIEnv* env);
+        ~ExceptionSetAside();
+
+    private:
+        JNIEnv* const env;
+        const JavaLocalRef<jthrowable> pending;
+    };
+
     template <typename... Arguments>
     void call(jmethodID method, const char* withoutEnvironment, Arguments... arguments) const {
         JNIEnv* const env = JavaMachine::getEnv();
         if (env == nullptr)
             throw Exception(Exception::IllegalState, withoutEnvironment);
+        const ExceptionSetAside callersException(env);
         env->CallVoidMethod(peer.get(), method, arguments...);
         throwIfFailed(env);
     }

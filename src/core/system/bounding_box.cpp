@@ -1,11 +1,43 @@
 #include "core/system/bounding_box.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace Mirath {
 
 using Math::Vector3f;
+
+namespace {
+
+// One value for each corner of a face: the compiler computes the four at a time.
+using Corners = std::array<float, 4>;
+using Face = std::array<Corners, 3>; // x, y and z
+
+inline Face projectFace(const BoundingBox& box, float z, const Math::Matrix4f& m) {
+    const Corners x = {box.minimum.x, box.minimum.x, box.maximum.x, box.maximum.x};
+    const Corners y = {box.minimum.y, box.maximum.y, box.maximum.y, box.minimum.y};
+    Face face;
+    for (size_t i = 0; i < 4; ++i) {
+        const auto row = [&](size_t r) { return m(r, 0) * x[i] + m(r, 1) * y[i] + m(r, 2) * z + m(r, 3); };
+        const float factor = 1.0F / row(3);
+        face[0][i] = row(0) * factor;
+        face[1][i] = row(1) * factor;
+        face[2][i] = row(2) * factor;
+    }
+    return face;
+}
+
+inline void enclose(BoundingBox& box, const Face& face) {
+#pragma GCC unroll 3
+    for (size_t axis = 0; axis < 3; ++axis) {
+        const Corners& c = face[axis];
+        box.minimum[axis] = std::min(std::min(std::min(std::min(box.minimum[axis], c[0]), c[1]), c[2]), c[3]);
+        box.maximum[axis] = std::max(std::max(std::max(std::max(box.maximum[axis], c[0]), c[1]), c[2]), c[3]);
+    }
+}
+
+} // namespace
 
 bool BoundingBox::isDefined() const {
     for (size_t axis = 0; axis < 3; ++axis)
@@ -26,17 +58,11 @@ BoundingBox BoundingBox::transformed(const Math::Matrix4f& m) const {
     if (!isDefined())
         return *this;
 
-    BoundingBox result;
-    for (unsigned corner = 0; corner < 8; ++corner) {
-        const Math::Vector4f projected = m * Math::Vector4f(getCorner(corner), 1);
-        const Vector3f point = Vector3f(projected.x, projected.y, projected.z) * (1.0F / projected.w);
-        if (corner == 0)
-            result = {point, point};
-        for (size_t axis = 0; axis < 3; ++axis) {
-            result.minimum[axis] = std::min(result.minimum[axis], point[axis]);
-            result.maximum[axis] = std::max(result.maximum[axis], point[axis]);
-        }
-    }
+    const Face front = projectFace(*this, maximum.z, m);
+    BoundingBox result{{front[0][0], front[1][0], front[2][0]}, {front[0][0], front[1][0], front[2][0]}};
+    enclose(result, front);
+    if (minimum.z != maximum.z) // most boxes are flat
+        enclose(result, projectFace(*this, minimum.z, m));
     return result;
 }
 

@@ -104,6 +104,55 @@ TEST_F(JavaTimerTest, CancelsAndForcesCalls) {
     EXPECT_TRUE(runUntilCalls(2));
 }
 
+// The loop takes its messages by their times, so a later request tells what was due however busy the machine
+// is.
+TEST_F(JavaTimerTest, AreNotLateAndForgetTheCallThatWasReplaced) {
+    const auto timer = createTimer();
+    const auto countCallsAfter = [this](std::chrono::milliseconds time) {
+        struct Marker : InvokerListener {
+            bool isReached = false;
+            void onInvoke() override { isReached = true; }
+        } marker;
+        const auto invoker = createInvoker();
+        invoker->setListener(&marker);
+        std::this_thread::sleep_for(time);
+        invoker->forceInvoke();
+        EXPECT_TRUE(java.runUntil([&] { return marker.isReached; }));
+        return std::exchange(calls, 0);
+    };
+    timer->invokeWithDelay(Duration::fromMilliseconds(50));
+    EXPECT_EQ(countCallsAfter(55ms), 1);
+    timer->invokeWithDelay(Duration::fromMilliseconds(50));
+    timer->invoke();
+    EXPECT_EQ(countCallsAfter(55ms), 1);
+}
+
+TEST_F(JavaTimerTest, LeaveTheCallersExceptionPending) {
+    std::unique_ptr<Timer> timer;
+    std::unique_ptr<Invoker> invoker;
+    const struct {
+        const char* name;
+        std::function<void()> request;
+        int calls;
+    } steps[] = {
+        {"create", [&] { timer = createTimer(), invoker = createInvoker(); }, 0},
+        {"invoke", [&] { timer->invoke(), invoker->invoke(); }, 2},
+        {"force", [&] { timer->forceInvoke(), invoker->forceInvoke(); }, 2},
+        {"cancel", [&] { timer->invoke(), timer->cancel(); }, 0},
+        {"destroy", [&] { timer.reset(), invoker.reset(); }, 0},
+    };
+    const JavaLocalRef<jclass> type(java.env()->FindClass("java/lang/IllegalStateException"));
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.name);
+        java.env()->ThrowNew(type.get(), "the caller's");
+        EXPECT_NO_THROW(step.request());
+        EXPECT_EQ(java.takeException(), "java.lang.IllegalStateException: the caller's");
+        EXPECT_TRUE(runUntilCalls(step.calls));
+        java.runFor(5ms);
+        EXPECT_EQ(std::exchange(calls, 0), step.calls);
+    }
+}
+
 TEST_F(JavaTimerTest, MayGoDuringTheirCallAndAreNotCalledAfterwards) {
     auto timer = createTimer();
     auto invoker = createInvoker();

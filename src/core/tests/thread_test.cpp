@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <functional>
 #include <stdexcept>
 
@@ -63,6 +64,32 @@ TEST(ThreadThreads, ShortThreadsInARowEnterAndLeaveTheTree) {
         });
         EXPECT_EQ(tree().getParent(key), 0U);
     }
+}
+
+// The platform gives a new thread the handle of the last one that ended.
+TEST(ThreadThreads, ThreadStartsUnderAKeyThatAnEndedOneLeftInTheTree) {
+    ThreadKey left = 0;
+    runOnThread([&] { left = Thread::getCurrentThreadKey(); });
+    tree().attach(1, left);
+    ThreadKey key = 0;
+    ThreadKey parent = 0;
+    runOnThread([&] {
+        key = Thread::getCurrentThreadKey();
+        parent = tree().getParent(key);
+    });
+    EXPECT_EQ(parent, Thread::getCurrentThreadKey());
+    if (key != left) {
+        tree().detach(left);
+        GTEST_SKIP() << "the key was not given out again";
+    }
+}
+
+TEST(Thread, SleepsAtLeastAsLongAsItIsAsked) {
+    const auto start = std::chrono::steady_clock::now();
+    Thread::sleep(System::Duration::fromMilliseconds(30));
+    const auto slept = std::chrono::steady_clock::now() - start;
+    EXPECT_GE(slept, std::chrono::milliseconds(30));
+    EXPECT_LT(slept, std::chrono::seconds(30)) << "in another unit";
 }
 
 TEST(ThreadThreads, ThreadInheritsRegistrationsAlsoAfterItsCreatorEnded) {

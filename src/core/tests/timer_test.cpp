@@ -111,6 +111,29 @@ TEST_F(TimerGroupTest, CallsWhoIsDueAndAsksForTheNext) {
     EXPECT_EQ(timer->requests.size(), 3u);
 }
 
+TEST_F(TimerGroupTest, AsksForTheEarliestOfThoseWhoWait) {
+    for (const auto& [sooner, later] : {std::pair(&first, &second), {&second, &first}}) {
+        group->invokeAt(sooner, after(20));
+        group->invokeAt(later, after(30));
+        timer->requests.clear();
+        timer->fire(after(10));
+        EXPECT_EQ(timer->requests, std::vector{after(20)});
+    }
+}
+
+TEST_F(TimerGroupTest, CallsAfterTheDelay) {
+    const Duration delay = Duration::fromHours(5);
+    const DateTime earliest = DateTime::now() + delay;
+    group->invokeWithDelay(&first, delay);
+    const DateTime latest = DateTime::now() + delay;
+    ASSERT_EQ(timer->requests.size(), 1u);
+    EXPECT_TRUE(timer->requests[0] >= earliest && timer->requests[0] <= latest);
+    timer->fire(earliest - Duration::fromMilliseconds(1));
+    EXPECT_TRUE(first.calls.empty());
+    timer->fire(latest);
+    EXPECT_EQ(first.calls, std::vector{latest});
+}
+
 TEST_F(TimerGroupTest, SkipsListenersThatLeaveDuringTheCall) {
     // Whichever is called first removes the other.
     first.action = [&] { group->unregisterListener(&second); };

@@ -130,22 +130,20 @@ void TtfFontReader::readMaxpTable() {
     font.maxp.numGlyphs = readUInt16();
 }
 
+// The count of glyphs is only a claim, and each of them takes memory: those without a location are missing.
 void TtfFontReader::readLocaTable() {
-    seek(font.tables[font.tableIndices.loca].offset);
-    uint32_t last = 0;
-    font.locations.resize(font.maxp.numGlyphs + size_t(1));
-    for (uint32_t& location : font.locations) {
-        const uint32_t value = font.head.indexToLocFormat == 0 ? readUInt16() * 2U : readUInt32();
-        // Where the data ends, the remaining glyphs are empty.
-        if (!failed)
-            last = value;
-        location = last;
-    }
+    const TtfTableRecord& table = font.tables[font.tableIndices.loca];
+    const bool isShort = font.head.indexToLocFormat == 0;
+    const size_t entryCount = table.length / (isShort ? sizeof(uint16_t) : sizeof(uint32_t));
+    seek(table.offset);
+    font.locations.resize(std::min(font.maxp.numGlyphs + size_t(1), entryCount));
+    for (uint32_t& location : font.locations)
+        location = isShort ? readUInt16() * 2U : readUInt32();
 }
 
 void TtfFontReader::readGlyfTable() {
     const uint64_t table = font.tables[font.tableIndices.glyf].offset;
-    font.glyphs.resize(font.maxp.numGlyphs);
+    font.glyphs.resize(std::max<size_t>(font.locations.size(), 1) - 1); // the last location only ends a glyph
     for (size_t i = 0; i < font.glyphs.size(); ++i) {
         if (font.locations[i] == font.locations[i + 1])
             continue;

@@ -225,6 +225,10 @@ Bytes makeRandomBlocks(uint32_t code, std::size_t size) {
             for (std::size_t channel = block; channel < block + 3; ++channel)
                 while (leavesRange(blocks[channel]))
                     blocks[channel] = uint8_t(random());
+    // Chance hardly makes this one: a block in H mode whose two colours are equal.
+    constexpr uint8_t equalColors[] = {0x44, 0x0C, 0x44, 0x42};
+    if (code == GL_COMPRESSED_RGB8_ETC2)
+        std::ranges::copy(equalColors, blocks.begin());
     return blocks;
 }
 
@@ -377,7 +381,17 @@ TEST(CompressedTextureFactory, FindsTheLevelsOfEachKindOfFile) {
                             {GL_COMPRESSED_RGB8_ETC2, 4, 2, 8}};
 
     EXPECT_EQ(factsOf(makePkm(0, 13, 7, 64)), (Facts{{GL_ETC1_RGB8_OES, 13, 7, 64}}));
-    EXPECT_EQ(factsOf(makePkm(8, 1, 1, 16)), (Facts{{GL_COMPRESSED_SIGNED_RG11_EAC, 1, 1, 16}}));
+    const std::pair<unsigned, LevelFacts> pkmTypes[] = {
+        {1, {GL_COMPRESSED_RGB8_ETC2, 1, 1, 8}},
+        {3, {GL_COMPRESSED_RGBA8_ETC2_EAC, 1, 1, 16}},
+        {4, {GL_COMPRESSED_RGB8_PUNCHTHROUGH_ALPHA1_ETC2, 1, 1, 8}},
+        {5, {GL_COMPRESSED_R11_EAC, 1, 1, 8}},
+        {6, {GL_COMPRESSED_RG11_EAC, 1, 1, 16}},
+        {7, {GL_COMPRESSED_SIGNED_R11_EAC, 1, 1, 8}},
+        {8, {GL_COMPRESSED_SIGNED_RG11_EAC, 1, 1, 16}},
+    };
+    for (const auto& [type, level] : pkmTypes)
+        EXPECT_EQ(factsOf(makePkm(type, 1, 1, 16)), Facts{level}) << type;
     EXPECT_EQ(factsOf(makeAstc(5, 4, 10, 10, 96)), (Facts{{0x93B1, 10, 10, 96}}));
     EXPECT_EQ(factsOf(Ktx{}.write()), threeLevels);
     EXPECT_EQ(factsOf(Ktx{.keyValueSize = 5}.write()), threeLevels);
@@ -400,6 +414,10 @@ TEST(CompressedTextureFactory, FindsTheLevelsOfEachKindOfFile) {
         Factory::createTexture(System::SmartPtr<System::Stream>(new MemoryStream(Ktx{}.write())));
     EXPECT_EQ(texture->getNumMipmaps(), 3U);
     EXPECT_EQ(texture->getInternalFormat(), EngineModel::InternalFormat::RGB);
+
+    const Device device(everyFormat());
+    EXPECT_EQ(factsOf(Ktx{}.write()), (Facts{{0, 16, 8, 384}, {0, 8, 4, 96}, {0, 4, 2, 24}}))
+        << "all decoded";
 }
 
 TEST(CompressedTextureFactory, RefusesWhatItCannotRead) {

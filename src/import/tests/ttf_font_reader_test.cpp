@@ -86,6 +86,15 @@ TEST(TtfFontReader, FlattensNestedGlyphs) {
     EXPECT_TRUE(flattenTtfGlyph(font, 0).empty());
 }
 
+TEST(TtfFontReader, SlantsComponentsAlongEachAxisByItsOwnFactor) {
+    constexpr int flags = moved | words | TtfComponentFlags::WE_HAVE_A_TWO_BY_TWO;
+    const FontBytes slanted{-1, 0, 0, 9, 9, flags, 0, 0, 0, 0x4000, 0x2000, -0x1000, 0x4000};
+    const auto outline = flattenTtfGlyph(readSound(FontFile::make({makeTriangle(), slanted}, makeCmap())), 1);
+    ASSERT_EQ(outline.size(), 1U);
+    EXPECT_EQ(outline[0].xCoordinates, (Coordinates{0, 100, 88}));
+    EXPECT_EQ(outline[0].yCoordinates, (Coordinates{0, 50, 100}));
+}
+
 TEST(TtfFontReader, TakesTheLowBytesOfTheFullName) {
     const struct {
         FontBytes text;
@@ -148,6 +157,19 @@ TEST(TtfFontReader, HoldsNoMoreThanTheFileJustifies) {
         EXPECT_GT(entries, 0U);
         EXPECT_LE(entries, file.write().size());
     }
+}
+
+TEST(TtfFontReader, HasNoGlyphsBeyondItsLocations) {
+    FontFile file = makeFont();
+    file.tables["maxp"] = {1, 0, 65535};
+    const TtfFont font = readSound(file);
+    EXPECT_EQ(font.glyphs.size(), 4U);
+    EXPECT_EQ(font.locations.size(), 5U);
+    EXPECT_EQ(FontManagerTtf::findGlyphIndex(font, 'C'), 3U);
+    EXPECT_EQ(FontManagerTtf::findGlyphIndex(font, 'D'), 0U);
+
+    file.tables["loca"].clear();
+    EXPECT_TRUE(readSound(file).glyphs.empty());
 }
 
 TEST(TtfFontReader, AsksTheCharacterTablesInTurn) {

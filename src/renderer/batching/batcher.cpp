@@ -48,72 +48,119 @@ WindowBounds getBounds(std::span<const MergeMember> members) {
     return all;
 }
 
+[[gnu::always_inline]] inline void prefetchForMerging(const DrawState& state, std::size_t index) {
+    prefetch(state.lookAhead(index, 6).drawableCache, RenderDrawableCache::busySize);
+    if (const MergeSource* const source = state.lookAhead(index, 4).drawableCache->getLastMergeSource())
+        prefetch(source, sizeof(MergeSource));
+    if (const MergeSource* const source = state.lookAhead(index, 2).drawableCache->getLastMergeSource())
+        source->prefetchModel();
+}
+
 } // namespace
 
 Batcher::Batcher() = default;
 Batcher::~Batcher() = default;
 
-void Batcher::batch(RenderOpenGL& render, std::span<DrawState* const> states) {
-    lastDrawables.clear();
-    lastDrawables.swap(batchDrawables);
-    for (DrawState* const state : states) {
-        if (state->camera->isBatchingEnabled())
-            batchState(render, *state);
-    }
-    lastDrawables.clear();
-}
-
-void Batcher::batchState(RenderOpenGL& render, DrawState& state) {
-    findMembers(render, state);
-    mergedItems.clear();
-    const WindowBounds drawnArea = render.getDrawnArea(state);
-    for (auto first = members.begin(); first != members.end();) {
-        const auto next = std::find_if(first, members.end(), [first](const MergeMember& member) {
-            return member.groupId != first->groupId;
-        });
-        // What is drawn again looks as in the whole picture, where all follow the same leader.
-        const MergeMember leader = *first;
-        const auto last = std::remove_if(first, next, [&](const MergeMember& member) {
-            return !member.item->bounds.touches(drawnArea) || !member.source->fits(*leader.source);
-        });
-        // Those of a group that can't be merged are drawn one by one.
-        if (first != last)
-            render.failures.guard("A batching group",
-                                  [&] { merge(render, state, leader, Members(first, last)); });
-        first = next;
-    }
-    std::erase_if(state.items, [](const DrawItem& item) { return item.drawableCache == nullptr; });
-    state.items.insert(state.items.end(), mergedItems.begin(), mergedItems.end());
-}
-
-// In ascending order of their groups, and within a group in drawing order.
-void Batcher::findMembers(RenderOpenGL& render, DrawState& state) {
+void Batcher::findGroups(std::span<DrawState* const> states) {
     members.clear();
+    groups.clear();
+    for (DrawState* const state : states) {
+        if (!state->camera->isBatchingEnabled())
+            continue;
+        const std::size_t firstMember = members.size();
+        findMembers(*state);
+        formGroups(*state, firstMember);
+    }
+}
+
+void Batcher::findMembers(DrawState& state) {
     const std::string& technicName = state.camera->getTechnicName();
-    for (DrawItem& item : state.items) {
-        if (item.clipIndex >= 0 || item.transformationEntryIndex != 0 ||
-            render.isClipMarker(*item.drawableCache))
+    for (std::size_t i = 0; i < state.items.size(); ++i) {
+        prefetchForMerging(state, i);
+        DrawItem& item = state.items[i];
+        if (item.clipIndex >= 0 || item.transformationEntryIndex != 0 || item.isClipMarker)
             continue;
         const MergeSource& source = item.drawableCache->getMergeSource(technicName);
         if (source.isMergeable())
-            members.push_back({source.getGroupId(), &item, &source});
+            members.push_back({source.getGroupId(), &item, &source, source.getOutline()});
     }
-    std::ranges::sort(members, {},
-                      [](const MergeMember& member) { return std::tuple(member.groupId, member.item); });
+}
+
+// Those that do not fit the first of their group are drawn one by one.
+void Batcher::formGroups(DrawState& state, std::size_t firstMember) {
+    const std::span found = std::span(members).subspan(firstMember);
+    if (!std::ranges::is_sorted(found, {}, &MergeMember::groupId))
+        std::ranges::sort(found, {},
+                          [](const MergeMember& member) { return std::tuple(member.groupId, member.item); });
+
+    std::size_t end = firstMember;
+    const MergeMember* leader = nullptr;
+    for (const MergeMember member : found) {
+        if (leader == nullptr || member.groupId != leader->groupId) {
+            groups.push_back({&state, end, end});
+            leader = &members[end];
+        } else if (!member.fits(*leader)) {
+            continue;
+        }
+        members[end++] = member;
+        groups.back().end = end;
+        member.item->leader = leader->item->drawableCache;
+        member.item->groupId = member.groupId;
+    }
+    members.resize(end);
+}
+
+void Batcher::batch(RenderOpenGL& render) {
+    lastDrawables.clear();
+    lastDrawables.swap(batchDrawables);
+    const auto getRank = [](const Merged& merged) { return std::tuple(merged.groupId, merged.place); };
+    if (!std::ranges::is_sorted(lastDrawables, {}, getRank))
+        std::ranges::sort(lastDrawables, {}, getRank);
+    for (auto group = groups.begin(); group != groups.end();) {
+        DrawState& state = *group->state;
+        mergedItems.clear();
+        for (; group != groups.end() && group->state == &state; ++group)
+            batchGroup(render, *group);
+        replaceMergedItems(state);
+    }
+    lastDrawables.clear();
+}
+
+// What is drawn again looks as in the whole picture, where all follow the same leader.
+void Batcher::batchGroup(RenderOpenGL& render, const Group& group) {
+    const std::span all = std::span(members).subspan(group.begin, group.end - group.begin);
+    const MergeMember leader = all.front();
+    const auto end = std::remove_if(all.begin(), all.end(),
+                                    [area = render.getDrawnArea(*group.state)](const MergeMember& member) {
+                                        return !member.item->bounds.touches(area);
+                                    });
+    // Those of a group that can't be merged are drawn one by one.
+    if (end != all.begin())
+        render.failures.guard("A batching group",
+                              [&] { merge(render, *group.state, leader, Members(all.begin(), end)); });
+}
+
+void Batcher::replaceMergedItems(DrawState& state) {
+    std::erase_if(state.items, [](const DrawItem& item) { return item.drawableCache == nullptr; });
+    state.items.insert(state.items.end(), mergedItems.begin(), mergedItems.end());
 }
 
 void Batcher::merge(RenderOpenGL& render, const DrawState& state, const MergeMember& leader, Members group) {
     MergedDrawable& merged = obtainDrawable(render, leader, group);
     merged.update(group);
+    if (render.dirtyRectVisualization)
+        merged.updateBox(group);
 
     DrawItem& item = mergedItems.emplace_back(*group.front().item);
     item.drawableCache = &merged.getCache();
+    item.drawable = merged.getCache().getDrawable();
     item.world = Math::Matrix4f::identity();
-    item.worldViewProjectionForUpload = state.batchingViewProjection;
-    item.worldViewProjection = state.batchingViewProjection.transposed();
     item.bounds = getBounds(group);
 
     const bool tracksDamage = render.drawingWindow && render.tracksDamage();
+    // A leader outside the window would have its group drawn again for ever.
+    if (tracksDamage)
+        leader.item->drawableCache->markDrawn(state.camera->getTechnicName());
     for (const MergeMember& member : group) {
         if (tracksDamage)
             member.item->drawableCache->markDrawn(state.camera->getTechnicName());
@@ -123,12 +170,16 @@ void Batcher::merge(RenderOpenGL& render, const DrawState& state, const MergeMem
 
 MergedDrawable& Batcher::obtainDrawable(RenderOpenGL& render, const MergeMember& leader, Members group) {
     const bool movedByGPU = group.size() <= maxMatrices && getLoadedVersion() == GLESVersion3;
-    const auto last = std::ranges::find_if(lastDrawables, [&](const auto& merged) {
-        return merged && merged->canBecome(leader, group, movedByGPU);
-    });
-    if (last != lastDrawables.end())
-        return *batchDrawables.emplace_back(std::move(*last));
-    return *batchDrawables.emplace_back(std::make_unique<MergedDrawable>(
+    const auto keep = [&](std::unique_ptr<MergedDrawable> drawable) -> MergedDrawable& {
+        batchDrawables.push_back({leader.groupId, batchDrawables.size(), std::move(drawable)});
+        return *batchDrawables.back().drawable;
+    };
+    auto last = std::ranges::lower_bound(lastDrawables, leader.groupId, {}, &Merged::groupId);
+    for (; last != lastDrawables.end() && last->groupId == leader.groupId; ++last) {
+        if (last->drawable && last->drawable->canBecome(leader, group, movedByGPU))
+            return keep(std::move(last->drawable));
+    }
+    return keep(std::make_unique<MergedDrawable>(
         render, leader, group,
         movedByGPU ? getTransformFeedbackProgram()
                    : SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder>()));

@@ -1,5 +1,6 @@
 #include "renderer/batching/merge_source.h"
 
+#include "renderer/prefetch.h"
 #include "scene_model/geometry/buffer.h"
 #include "scene_model/geometry/geometry.h"
 #include "scene_model/nodes/drawable.h"
@@ -156,10 +157,27 @@ std::uint32_t MergeSource::getGroupId() const {
     return group->getId();
 }
 
-bool MergeSource::fits(const MergeSource& first) const {
-    const auto hasBlock = [](const Attribute& attribute) { return bool(attribute.block); };
-    return (material == first.material || textures == first.textures) &&
-           std::ranges::equal(attributes, first.attributes, {}, hasBlock, hasBlock);
+MergeSource::Outline MergeSource::getOutline() const {
+    Outline outline{.serial = serial,
+                    .revision = indices ? indices->getRevision() : 0,
+                    .vertexCount = getVertexCount(),
+                    .isTextured = !textures.empty()};
+    for (std::size_t code = 0; code < attributes.size(); ++code) {
+        if (!attributes[code].block)
+            continue;
+        outline.revision += attributes[code].block->getRevision();
+        outline.attributeSet |= 1U << code;
+    }
+    return outline;
+}
+
+void MergeSource::prefetchModel() const {
+    if (group == nullptr)
+        return;
+    prefetch(group, sizeof(*group));
+    for (const Attribute& attribute : attributes)
+        if (attribute.block)
+            prefetch(attribute.block.get(), sizeof(SolidBufferStrategy));
 }
 
 void MergeSource::listVertices(std::vector<std::uint32_t>& places) const {
@@ -178,14 +196,6 @@ std::size_t MergeSource::getElement(std::size_t vertex) const {
     const std::size_t corner = vertex % 3;
     const bool isSwapped = triangle % 2 == 1 && corner < 2 && !isQuadStrip();
     return triangle + (isSwapped ? 1 - corner : corner);
-}
-
-std::uint64_t MergeSource::getRevision() const {
-    std::uint64_t revision = indices ? indices->getRevision() : 0;
-    for (const Attribute& attribute : attributes)
-        if (attribute.block)
-            revision += attribute.block->getRevision();
-    return revision;
 }
 
 } // namespace Mirath::GraphicsEngine

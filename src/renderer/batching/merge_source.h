@@ -45,13 +45,26 @@ public:
         std::size_t components = 0;
     };
 
+    // What the loops of each frame compare, so that they need not come back to the source.
+    struct Outline {
+        std::uint64_t serial = 0;   // tells this source from a later one at the same address
+        std::uint64_t revision = 0; // grows when the application changes the contents of a buffer
+        std::size_t vertexCount = 0;
+        unsigned attributeSet = 0; // a bit for each that it has
+        bool isTextured = false;
+    };
+
     MergeSource(const EngineModel::Drawable& drawable, const std::string& technicName);
 
     // Whether the application wants it merged, which it may change from frame to frame, and it can be.
     [[nodiscard]] bool isMergeable() const;
     [[nodiscard]] std::uint32_t getGroupId() const;
-    // Whether a drawable with the material and the attributes of `first` can show this one as well.
-    [[nodiscard]] bool fits(const MergeSource& first) const;
+    [[nodiscard]] Outline getOutline() const;
+    [[nodiscard]] bool hasTexturesOf(const MergeSource& other) const {
+        return material == other.material || textures == other.textures;
+    }
+    // Ahead of the questions above.
+    void prefetchModel() const;
 
     [[nodiscard]] const std::string& getTechnicName() const { return technicName; }
     [[nodiscard]] const EngineModel::Material* getMaterial() const { return material; }
@@ -64,12 +77,6 @@ public:
     void listVertices(std::vector<std::uint32_t>& places) const;
     static constexpr std::uint32_t nowhere = ~std::uint32_t(0);
 
-    // Grows when the application changes the contents of a buffer.
-    [[nodiscard]] std::uint64_t getRevision() const;
-
-    // Tells this source from a later one at the same address.
-    const std::uint64_t serial;
-
 private:
     void readMaterial(const EngineModel::Drawable& drawable);
     void readGeometry(const EngineModel::Geometry& geometry);
@@ -77,6 +84,7 @@ private:
     [[nodiscard]] std::size_t getElement(std::size_t vertex) const;
     [[nodiscard]] bool isQuadStrip() const { return isStrip && triangleCount == 2; }
 
+    const std::uint64_t serial;
     std::string technicName;
     EngineModel::Material* material = nullptr; // the only one of the technic
     const EngineModel::BatchingGroupProperty* group = nullptr;

@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace Mirath::GraphicsEngine {
 
@@ -23,7 +24,7 @@ using MatrixArray = EngineModel::TypedArrayProperty<Math::Matrix4f>;
 BoundingBox getWorldBox(std::span<const MergeMember> members) {
     BoundingBox all = BoundingBox::none();
     for (const MergeMember& member : members) {
-        const BoundingBox box = member.item->drawableCache->getDrawable()->getWorldBoundingBox();
+        const BoundingBox box = member.item->drawable->getWorldBoundingBox();
         if (!box.isDefined())
             continue;
         // A number beside NaN is the smaller and the larger one.
@@ -40,9 +41,8 @@ BoundingBox getWorldBox(std::span<const MergeMember> members) {
 MergedDrawable::MergedDrawable(RenderOpenGL& render, const MergeMember& leader,
                                std::span<const MergeMember> members,
                                const SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder>& program)
-    : groupId(leader.groupId),
-      geometry(members, bool(program)),
-      material(leader.item->drawableCache->getDrawable()->getMaterial(leader.source->getTechnicName())),
+    : geometry(members, bool(program)),
+      material(leader.item->drawable->getMaterial(leader.source->getTechnicName())),
       drawable(new EngineModel::Drawable) {
     drawable->setGeometry(geometry.getModel());
     if (program)
@@ -69,8 +69,8 @@ void MergedDrawable::addMovingMaterial(
 
 bool MergedDrawable::canBecome(const MergeMember& leader, std::span<const MergeMember> members,
                                bool movedByGPU) const {
-    return leader.groupId == groupId && leader.source->getMaterial() == material.get() &&
-           bool(matrices) == movedByGPU && geometry.hasRoomFor(members);
+    return leader.source->getMaterial() == material.get() && bool(matrices) == movedByGPU &&
+           geometry.hasRoomFor(members);
 }
 
 void MergedDrawable::update(std::span<const MergeMember> members) {
@@ -78,9 +78,15 @@ void MergedDrawable::update(std::span<const MergeMember> members) {
     const bool isMoved = matrices && updateMatrices(members);
     if (!isWritten && !isMoved)
         return;
+    boxStale = true;
+    drawable->addChangedTechnicName(material->getTechnicName());
+}
+
+void MergedDrawable::updateBox(std::span<const MergeMember> members) {
+    if (!std::exchange(boxStale, false))
+        return;
     geometry.getModel()->setBoundingBox(getWorldBox(members));
     drawable->setBoundingBoxDirty();
-    drawable->addChangedTechnicName(material->getTechnicName());
 }
 
 // They go up with every draw: vertices that only moved need no upload.

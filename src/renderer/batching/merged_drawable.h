@@ -31,6 +31,8 @@ public:
     [[nodiscard]] bool canBecome(const MergeMember& leader, std::span<const MergeMember> members,
                                  bool movedByGPU) const;
     void update(std::span<const MergeMember> members);
+    // Only the overlay of boxes needs it.
+    void updateBox(std::span<const MergeMember> members);
 
     [[nodiscard]] RenderDrawableCache& getCache() const { return *cache; }
 
@@ -39,12 +41,12 @@ private:
     addMovingMaterial(const System::SmartPtr<EngineModel::TransformFeedbackProgramPropertyHolder>& program);
     bool updateMatrices(std::span<const MergeMember> members);
 
-    const std::uint32_t groupId;
     MergedGeometry geometry;
     System::SmartPtr<EngineModel::Material> material;                           // the first member's, shared
     System::SmartPtr<EngineModel::TypedArrayProperty<Math::Matrix4f>> matrices; // for the program
     System::SmartPtr<EngineModel::Drawable> drawable;
     RenderDrawableCache* cache = nullptr; // the drawable's
+    bool boxStale = true;
 };
 
 } // namespace Mirath::GraphicsEngine

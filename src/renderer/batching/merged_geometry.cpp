@@ -19,7 +19,7 @@ namespace {
 
 std::size_t countVertices(std::span<const MergeMember> members) {
     return std::transform_reduce(members.begin(), members.end(), std::size_t(0), std::plus<>(),
-                                 [](const MergeMember& member) { return member.source->getVertexCount(); });
+                                 [](const MergeMember& member) { return member.outline.vertexCount; });
 }
 
 SmartPtr<VertexBufferHolder> makeBuffer(std::size_t components, std::size_t vertexCount) {
@@ -36,11 +36,37 @@ std::size_t countVertices(const MergeSource::Attribute& source) {
     return size < end ? 0 : (size - end) / source.stride + 1;
 }
 
+// A triangle that lacks a vertex shrinks to a point.
+template <std::size_t fromComponents, std::size_t toComponents>
+void copyTriangles(const MergeSource::Attribute& from, std::span<const std::uint32_t> places,
+                   unsigned char* to, std::size_t toStride) {
+    const auto lock = from.block->lockData();
+    const auto* const data = static_cast<const unsigned char*>(from.block->getBuffer()) + from.offset;
+    const std::size_t count = countVertices(from);
+    for (std::size_t vertex = 0; vertex < places.size(); vertex += 3) {
+        const auto triangle = places.subspan(vertex, 3);
+        const bool isWhole = std::ranges::max(triangle) < count;
+        for (const std::size_t place : triangle) {
+            float value[toComponents] = {};
+            if (isWhole)
+                std::memcpy(value, data + place * from.stride, fromComponents * sizeof(float));
+            std::memcpy(to, value, sizeof(value));
+            to += toStride;
+        }
+    }
+}
+
+// With lengths that the compiler knows, copying takes no calls.
+auto chooseCopy(std::size_t attribute, std::size_t components) {
+    if (attribute == MergedAttribute::Positions)
+        return components == 2 ? copyTriangles<2, 3> : copyTriangles<3, 3>;
+    return components == 2 ? copyTriangles<2, 2> : copyTriangles<4, 4>;
+}
+
 } // namespace
 
-bool MergedGeometry::Piece::isSame(const Piece& other) const {
-    return source == other.source && revision == other.revision && firstVertex == other.firstVertex &&
-           world.elements == other.world.elements;
+unsigned char* MergedGeometry::Target::getVertex(std::size_t index) const {
+    return static_cast<unsigned char*>(block->getBuffer()) + offset + index * stride;
 }
 
 MergedGeometry::MergedGeometry(std::span<const MergeMember> members, bool movedByGPU)
@@ -92,6 +118,7 @@ void MergedGeometry::addBuffersForGPU(const MergeSource& first) {
 }
 
 void MergedGeometry::addBuffersForCopies(const MergeSource& first) {
+    unmoved.resize(vertexCount);
     std::vector<Part> parts;
     for (std::size_t i = 0; i < MergedAttribute::Count; ++i)
         if (first.getAttribute(i).block)
@@ -116,69 +143,61 @@ bool MergedGeometry::update(std::span<const MergeMember> members) {
     pieces.resize(members.size());
     std::size_t firstVertex = 0;
     for (std::size_t i = 0; i < members.size(); ++i) {
-        const MergeSource& source = *members[i].source;
-        const Piece piece{.source = source.serial,
-                          .revision = source.getRevision(),
-                          .firstVertex = firstVertex,
-                          .world = movedByGPU ? Math::Matrix4f() : members[i].item->world};
-        firstVertex += source.getVertexCount();
-        if (pieces[i].isSame(piece))
-            continue;
-        write(i, source, piece);
-        pieces[i] = piece; // last: what fails is written again
-        isChanged = true;
+        const MergeSource::Outline& outline = members[i].outline;
+        const Math::Matrix4f& world = members[i].item->world;
+        Piece& piece = pieces[i];
+        const bool isOther = piece.source != outline.serial || piece.revision != outline.revision ||
+                             piece.firstVertex != firstVertex;
+        if (isOther) {
+            write(i, *members[i].source, firstVertex);
+            piece = {outline.serial, outline.revision, firstVertex, {}}; // last: what fails is written again
+            isChanged = true;
+        }
+        if (!movedByGPU && (isOther || std::memcmp(&piece.world, &world, sizeof(world)) != 0)) {
+            move(world, firstVertex, outline.vertexCount);
+            piece.world = world;
+            isChanged = true;
+        }
+        firstVertex += outline.vertexCount;
     }
     if (isChanged)
         invalidateBuffers();
     return isChanged;
 }
 
-void MergedGeometry::write(std::size_t index, const MergeSource& source, const Piece& piece) {
+void MergedGeometry::write(std::size_t index, const MergeSource& source, std::size_t firstVertex) {
     source.listVertices(places);
-    for (std::size_t i = 0; i < MergedAttribute::Count; ++i)
-        if (targets[i].block)
-            copy(i, source, piece);
-    if (matrixIndexTarget.block)
-        writeMatrixIndex(index, piece);
-}
-
-void MergedGeometry::copy(std::size_t attribute, const MergeSource& source, const Piece& piece) {
-    const bool isMoved = attribute == MergedAttribute::Positions && !movedByGPU;
-    const std::size_t targetSize = mergedAttributes[attribute].components * sizeof(float);
-    const Target& target = targets[attribute];
-    auto* to = static_cast<unsigned char*>(target.block->getBuffer()) + target.offset +
-               piece.firstVertex * target.stride;
-
-    const MergeSource::Attribute& from = source.getAttribute(attribute);
-    const auto lock = from.block->lockData();
-    const auto* const data = static_cast<const unsigned char*>(from.block->getBuffer()) + from.offset;
-    const std::size_t count = countVertices(from);
-    for (std::size_t vertex = 0; vertex < places.size(); vertex += 3) {
-        // One that lacks a vertex shrinks to a point.
-        const auto triangle = std::span(places).subspan(vertex, 3);
-        const bool isWhole =
-            std::ranges::all_of(triangle, [count](std::size_t place) { return place < count; });
-        for (const std::size_t place : triangle) {
-            float value[4] = {};
-            if (isWhole)
-                std::memcpy(value, data + place * from.stride, from.components * sizeof(float));
-            if (isMoved) {
-                const Math::Vector3f moved = piece.world.transformPoint({value[0], value[1], value[2]});
-                std::memcpy(value, &moved, sizeof(moved));
-            }
-            std::memcpy(to, value, targetSize);
-            to += target.stride;
-        }
+    for (std::size_t i = 0; i < MergedAttribute::Count; ++i) {
+        if (!targets[i].block)
+            continue;
+        const MergeSource::Attribute& from = source.getAttribute(i);
+        const auto copy = chooseCopy(i, from.components);
+        if (i == MergedAttribute::Positions && !movedByGPU)
+            copy(from, places, reinterpret_cast<unsigned char*>(&unmoved[firstVertex]),
+                 sizeof(Math::Vector3f));
+        else
+            copy(from, places, targets[i].getVertex(firstVertex), targets[i].stride);
     }
+    if (matrixIndexTarget.block)
+        writeMatrixIndex(index, firstVertex);
 }
 
-void MergedGeometry::writeMatrixIndex(std::size_t index, const Piece& piece) {
-    const Target& target = matrixIndexTarget;
-    auto* to = static_cast<unsigned char*>(target.block->getBuffer()) + target.offset +
-               piece.firstVertex * target.stride;
+void MergedGeometry::writeMatrixIndex(std::size_t index, std::size_t firstVertex) {
+    unsigned char* to = matrixIndexTarget.getVertex(firstVertex);
     const auto value = static_cast<float>(index);
-    for (std::size_t vertex = 0; vertex < places.size(); ++vertex, to += target.stride)
+    for (std::size_t vertex = 0; vertex < places.size(); ++vertex, to += matrixIndexTarget.stride)
         std::memcpy(to, &value, sizeof(value));
+}
+
+// `world` is a copy: the compiler would read the original again after each byte written.
+void MergedGeometry::move(Math::Matrix4f world, std::size_t firstVertex, std::size_t count) {
+    const std::size_t stride = targets[MergedAttribute::Positions].stride;
+    unsigned char* to = targets[MergedAttribute::Positions].getVertex(firstVertex);
+    for (const Math::Vector3f& position : std::span(unmoved).subspan(firstVertex, count)) {
+        const Math::Vector3f moved = world.transformPoint(position);
+        std::memcpy(to, &moved, sizeof(moved));
+        to += stride;
+    }
 }
 
 void MergedGeometry::invalidateBuffers() {

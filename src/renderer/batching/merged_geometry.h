@@ -27,6 +27,14 @@ struct MergeMember {
     std::uint32_t groupId = 0;
     DrawItem* item = nullptr;
     const MergeSource* source = nullptr;
+    MergeSource::Outline outline;
+
+    // Whether a drawable with the material and the attributes of `leader` can show this one as well.
+    [[nodiscard]] bool fits(const MergeMember& leader) const {
+        const bool hasTextures = outline.isTextured || leader.outline.isTextured;
+        return outline.attributeSet == leader.outline.attributeSet &&
+               (!hasTextures || source->hasTexturesOf(*leader.source));
+    }
 };
 
 class MergedGeometry {
@@ -51,15 +59,15 @@ private:
         System::SmartPtr<EngineModel::SolidBufferStrategy> block; // empty: merged without it
         std::size_t offset = 0;
         std::size_t stride = 0;
+
+        [[nodiscard]] unsigned char* getVertex(std::size_t index) const;
     };
     // One drawable, as it was written last.
     struct Piece {
         std::uint64_t source = 0;
         std::uint64_t revision = 0;
         std::size_t firstVertex = 0;
-        Math::Matrix4f world; // all zero where the GPU moves the vertices
-
-        bool isSame(const Piece& other) const;
+        Math::Matrix4f world; // unless the GPU moves the vertices
     };
     using Part = std::pair<std::string, std::size_t>; // name and components
 
@@ -67,9 +75,9 @@ private:
     std::vector<Target> addComposite(std::span<const Part> parts);
     void addBuffersForGPU(const MergeSource& first);
     void addBuffersForCopies(const MergeSource& first);
-    void write(std::size_t index, const MergeSource& source, const Piece& piece);
-    void copy(std::size_t attribute, const MergeSource& source, const Piece& piece);
-    void writeMatrixIndex(std::size_t index, const Piece& piece);
+    void write(std::size_t index, const MergeSource& source, std::size_t firstVertex);
+    void writeMatrixIndex(std::size_t index, std::size_t firstVertex);
+    void move(Math::Matrix4f world, std::size_t firstVertex, std::size_t count);
     void invalidateBuffers();
 
     const std::size_t vertexCount;
@@ -78,7 +86,8 @@ private:
     Target targets[MergedAttribute::Count];
     Target matrixIndexTarget;
     std::vector<Piece> pieces;
-    std::vector<std::uint32_t> places; // of the vertices being copied
+    std::vector<Math::Vector3f> unmoved; // all positions, unless the GPU moves them
+    std::vector<std::uint32_t> places;   // of the vertices being copied
 };
 
 } // namespace Mirath::GraphicsEngine

@@ -30,7 +30,8 @@ typename CacheOf<Model>::Type& createCache(RenderOpenGL& render, Model& model, U
     return *cache;
 }
 
-// The model object's cache, or a new one. It lives at least until the next frame begins.
+// The model object's cache, or a new one. It lives at least until the next frame begins. Throws when it
+// is that of a renderer whose context shares nothing with this one: an object has one cache only.
 template <typename Model, std::same_as<std::uint32_t>... Unit>
 typename CacheOf<Model>::Type& obtainCache(RenderOpenGL& render, Model& model, Unit... unit) {
     const System::SmartPtr<EngineModel::Cache>& attached = model.getCache();
@@ -39,7 +40,7 @@ typename CacheOf<Model>::Type& obtainCache(RenderOpenGL& render, Model& model, U
     auto& cache = static_cast<typename CacheOf<Model>::Type&>(*attached);
     if (cache.isOrphaned())
         return createCache(render, model, unit...);
-    render.getCaches().adoptDedicatedCache(cache);
+    render.getCaches().admit(cache);
     return cache;
 }
 

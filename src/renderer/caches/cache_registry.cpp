@@ -23,18 +23,20 @@ CacheRegistry::CacheRegistry(RenderOpenGL& render) : render(render), link(new Re
 
 CacheRegistry::~CacheRegistry() {
     link->close();
-    const auto orphan = [this](RenderCacheImpl& cache) {
-        cache.orphaned = true;
-        cache.release(render);
+    const auto forEachCache = [this](const auto& visit) {
+        for (const auto& cache : liveCaches)
+            visit(*cache);
+        for (const auto& entry : dedicatedCaches)
+            visit(*entry.second);
+        for (const auto& cache : deadDedicatedCaches)
+            visit(*cache);
     };
-    for (const auto& cache : liveCaches) {
-        checkCacheVtable(*cache, "RenderOpenGL destructor 1");
-        orphan(*cache);
-    }
-    for (const auto& entry : dedicatedCaches)
-        orphan(*entry.second);
-    for (const auto& cache : deadDedicatedCaches)
-        orphan(*cache);
+    forEachCache([](RenderCacheImpl& cache) { cache.orphaned = true; });
+    link->recallLentCaches();
+    forEachCache([this](RenderCacheImpl& cache) {
+        checkCacheVtable(cache, "RenderOpenGL destructor 1");
+        cache.release(render);
+    });
 }
 
 void CacheRegistry::recordRenderThread() {
@@ -92,6 +94,13 @@ void CacheRegistry::adoptDedicatedCache(RenderCacheImpl& cache) {
         return;
     registerCache(entry->second);
     dedicatedCaches.erase(entry);
+}
+
+void CacheRegistry::admit(RenderCacheImpl& cache) {
+    if (cache.link == link)
+        adoptDedicatedCache(cache);
+    else
+        link->borrowFrom(*cache.link);
 }
 
 void CacheRegistry::killDeadCaches() {

@@ -38,6 +38,9 @@ public:
     void registerDedicatedCache(const System::SmartPtr<RenderCacheImpl>& cache);
     // Makes such a cache an ordinary one the first time the render thread meets it.
     void adoptDedicatedCache(RenderCacheImpl& cache);
+    // Before the renderer uses a cache that it found on a model object. Throws for that of another renderer
+    // whose GL objects this context does not know.
+    void admit(RenderCacheImpl& cache);
 
     // Releases and destroys what was released since the last frame.
     void killDeadCaches();

@@ -1,6 +1,5 @@
 #include "renderer/caches/render_drawable_cache.h"
 
-#include "renderer/batching/merge_source.h"
 #include "renderer/commands/bounds_overlay.h"
 #include "renderer/opengl/render_opengl.h"
 #include "scene_model/geometry/buffer.h"
@@ -37,9 +36,11 @@ RenderDrawableCache::RenderDrawableCache(RenderOpenGL& render, EngineModel::Draw
 
 RenderDrawableCache::~RenderDrawableCache() = default;
 
-void RenderDrawableCache::validate(RenderOpenGL& render) {
+void RenderDrawableCache::check(RenderOpenGL& render) {
+    const std::uint64_t epoch = EngineModel::RecordingEpoch::get();
     if (!isUpToDate() || haveBuffersTradedCaches())
         invalidate();
+    checkedEpoch = epoch;
     if (render.getCurrentCamera() != nullptr)
         validateWith([this, &render] { build(render); });
 }
@@ -67,12 +68,11 @@ bool RenderDrawableCache::haveBuffersTradedCaches() {
     return geometry && getBufferCaches(*geometry) != bufferCaches;
 }
 
-// A list that fills a buffer comes before those that draw with it. Otherwise the last one made is drawn
-// first.
+// A list that fills a buffer comes before those that draw with it.
 void RenderDrawableCache::addList(CommandList list) {
     const auto place = list.hasTransformFeedback()
-                           ? commandLists.begin()
-                           : std::ranges::find_if_not(commandLists, &CommandList::hasTransformFeedback);
+                           ? std::ranges::find_if_not(commandLists, &CommandList::hasTransformFeedback)
+                           : commandLists.end();
     commandLists.insert(place, std::move(list));
 }
 
@@ -83,7 +83,9 @@ void RenderDrawableCache::discardLists() {
 }
 
 bool RenderDrawableCache::isUpToDate() const {
-    return isValid() && model != nullptr && std::ranges::all_of(commandLists, &CommandList::isUpToDate);
+    return isValid() && model != nullptr &&
+           (checkedEpoch == EngineModel::RecordingEpoch::get() ||
+            std::ranges::all_of(commandLists, &CommandList::isUpToDate));
 }
 
 void RenderDrawableCache::forgetObjects() {
@@ -112,18 +114,14 @@ void RenderDrawableCache::draw(RenderOpenGL& render, bool dirtyTracking, bool sh
 }
 
 void RenderDrawableCache::markDrawn(const std::string& technicName) {
-    changedTechnics.erase(technicName);
+    std::erase(changedTechnics, technicName);
     // The application may have changed it since the frame's damage was found: then it counts in the next one.
     rebuilt = rebuilt && !changedInFrame;
 }
 
 const MergeSource& RenderDrawableCache::getMergeSource(const std::string& technicName) {
-    const auto known =
-        std::ranges::find(mergeSources, technicName,
-                          [](const auto& source) -> const std::string& { return source->getTechnicName(); });
-    if (known != mergeSources.end())
-        return **known;
-    return *mergeSources.emplace_back(std::make_unique<MergeSource>(*model, technicName));
+    const auto known = std::ranges::find(mergeSources, technicName, &MergeSource::getTechnicName);
+    return known != mergeSources.end() ? *known : mergeSources.emplace_front(*model, technicName);
 }
 
 void RenderDrawableCache::replay(RenderOpenGL& render, const std::string& technicName) const {
@@ -147,19 +145,15 @@ void RenderDrawableCache::drawBounds(RenderOpenGL& render) {
     boundsOverlay->draw(model->getBoundingBox(), hasChanged());
 }
 
-const SampledTextures& RenderDrawableCache::getSampledTextures(RenderOpenGL& render) {
-    validate(render);
-    return sampled;
-}
-
 bool RenderDrawableCache::hasNewContent() const {
     return !isUpToDate() || (model != nullptr && model->isContentChanged());
 }
 
 void RenderDrawableCache::markDamage(std::uint64_t frame, const std::string& technicName) {
     if (model != nullptr && model->hasChangedTechnics())
-        changedTechnics.merge(model->takeChangedTechnics());
-    const bool changed = rebuilt || hasNewContent() || changedTechnics.contains(technicName);
+        model->takeChangedTechnics(changedTechnics);
+    const bool changed = rebuilt || hasNewContent() ||
+                         std::ranges::find(changedTechnics, technicName) != changedTechnics.end();
     // Several cameras may draw it in one frame.
     changedInFrame = changed || (damageFrame == frame && changedInFrame);
     damageFrame = frame;

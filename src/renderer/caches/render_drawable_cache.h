@@ -3,19 +3,21 @@
 // The render cache of a drawable: its materials and geometry turned into lists of commands, one for each
 // material, which drawing replays without looking anything up. Render thread, context current.
 
+#include "renderer/batching/merge_source.h"
 #include "renderer/caches/model_cache.h"
 #include "renderer/commands/command_list.h"
 #include "scene_model/nodes/drawable.h"
+#include "scene_model/recording_epoch.h"
 
+#include <forward_list>
 #include <memory>
+#include <span>
 #include <string>
-#include <unordered_set>
 #include <vector>
 
 namespace Mirath::GraphicsEngine {
 
 class BoundsOverlay;
-class MergeSource;
 
 class RenderDrawableCache final : public ModelCache<EngineModel::Drawable> {
 public:
@@ -23,7 +25,10 @@ public:
     ~RenderDrawableCache() override;
 
     // Does nothing without a current camera.
-    void validate(RenderOpenGL& render) override;
+    void validate(RenderOpenGL& render) override {
+        if (!isValid() || checkedEpoch != EngineModel::RecordingEpoch::get())
+            check(render);
+    }
     void forgetObjects() override;
     void release(RenderOpenGL& render) override;
 
@@ -37,11 +42,22 @@ public:
     // How the drawable can be merged with others. Gone when its commands are made anew.
     [[nodiscard]] const MergeSource& getMergeSource(const std::string& technicName);
 
+    // For loops that look ahead.
+    [[nodiscard]] std::span<const CommandList> getCommandLists() const { return commandLists; }
+    [[nodiscard]] const MergeSource* getLastMergeSource() const {
+        return mergeSources.empty() ? nullptr : &mergeSources.front();
+    }
+    // So many bytes from its start are read in every frame.
+    static constexpr std::size_t busySize = 232;
+
     // Null once the drawable let go of this cache.
     [[nodiscard]] EngineModel::Drawable* getDrawable() const { return model; }
 
     // What the drawable samples, in all of its technics; the renderer refreshes these before it draws.
-    [[nodiscard]] const SampledTextures& getSampledTextures(RenderOpenGL& render);
+    [[nodiscard]] const SampledTextures& getSampledTextures(RenderOpenGL& render) {
+        validate(render);
+        return sampled;
+    }
 
     // Whether something changed that has not been drawn on the window yet.
     [[nodiscard]] bool isDirty() const { return rebuilt || hasChanged(); }
@@ -55,6 +71,7 @@ public:
     }
 
 private:
+    void check(RenderOpenGL& render);
     void build(RenderOpenGL& render);
     void addList(CommandList list);
     void discardLists();
@@ -65,18 +82,20 @@ private:
     void replay(RenderOpenGL& render, const std::string& technicName) const;
     void drawBounds(RenderOpenGL& render);
 
+    // What every frame reads comes first.
+    std::uint64_t checkedEpoch = 0;        // in which the lists were last held against the model
     std::vector<CommandList> commandLists; // in drawing order
     SampledTextures sampled;
-    std::vector<std::unique_ptr<MergeSource>> mergeSources; // one for each technic that was asked for
+    std::uint64_t damageFrame = 0; // the last window frame that drew it; 0 is none yet
+    bool changedInFrame = false;
+    bool rebuilt = true;                                 // made anew and not drawn on the window since
+    EngineModel::Drawable::TechnicNames changedTechnics; // changed and not drawn on the window since
+    std::forward_list<MergeSource> mergeSources;         // one for each technic that was asked for
+
     // The lists name the caches of the geometry's buffers: these, when so many swaps had happened.
     std::vector<const EngineModel::Cache*> bufferCaches;
     std::uint64_t swapCount = 0;
-    std::unordered_set<std::string> changedTechnics; // changed and not drawn on the window since
-    bool rebuilt = true;                             // made anew and not drawn on the window since
-    std::unique_ptr<BoundsOverlay> boundsOverlay;    // made when it is first shown
-
-    std::uint64_t damageFrame = 0; // the last window frame that drew it; 0 is none yet
-    bool changedInFrame = false;
+    std::unique_ptr<BoundsOverlay> boundsOverlay; // made when it is first shown
 };
 
 template <>

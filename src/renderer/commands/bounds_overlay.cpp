@@ -53,7 +53,8 @@ void BoundsOverlay::draw(const BoundingBox& box, bool changed) {
     render.bindElementArrayBuffer(buffers[Edges]);
 
     lines.begin(3, changed ? red : green, 2.0F);
-    sendUniform(wvpLocation, render.getCurrentItem().worldViewProjectionForUpload);
+    sendUniform(wvpLocation,
+                render.getCurrentDrawState()->getWorldViewProjection(render.getCurrentItem()).transposed());
     glDrawElements(GL_LINES, edges.size(), GL_UNSIGNED_SHORT, nullptr);
     lines.end();
 }

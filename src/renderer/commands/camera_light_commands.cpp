@@ -22,7 +22,7 @@ using Math::Vector4f;
 
 // One value of the current item or camera. `send` finds it and hands it to OpenGL ES.
 template <auto send>
-class FrameUniform final : public RenderCommand {
+class FrameUniform final : public Command<FrameUniform<send>> {
 public:
     explicit FrameUniform(const ProgramVariable& uniform) : location(uniform.location) {}
 
@@ -35,13 +35,14 @@ private:
 // One value for each light, found by `valueOf`. Elements without a light, and lights without that value, are
 // `missing`: all zeros, or a whole number.
 template <typename Value, auto valueOf, int... number>
-class LightUniform final : public RenderCommand {
+class LightUniform final : public Command<LightUniform<Value, valueOf, number...>> {
 public:
-    explicit LightUniform(const ProgramVariable& uniform)
-        : location(uniform.location), values(uniform.size) {}
+    explicit LightUniform(const ProgramVariable& uniform) : location(uniform.location), size(uniform.size) {}
 
     void execute(RenderOpenGL& render) override {
         constexpr Value missing{number...};
+        thread_local std::vector<Value> values; // filled anew by each draw
+        values.resize(static_cast<std::size_t>(size));
         const std::vector<LightItem>& lights = render.getCurrentDrawState()->lights;
         const std::size_t lit = std::min(values.size(), lights.size());
         for (std::size_t i = 0; i < lit; ++i)
@@ -52,7 +53,7 @@ public:
 
 private:
     std::int32_t location;
-    std::vector<std::remove_cv_t<Value>> values; // filled anew by each draw
+    std::int32_t size;
 };
 
 Vector3f scaleOf(const Matrix4f& m) {
@@ -81,7 +82,8 @@ constexpr auto ofSpotLight = [](const LightItem& item, float missing) {
 };
 
 using SetWorldViewProjection = FrameUniform<[](GLint location, RenderOpenGL& render) {
-    sendUniform(location, render.getCurrentItem().worldViewProjectionForUpload);
+    sendUniform(location,
+                render.getCurrentDrawState()->getWorldViewProjection(render.getCurrentItem()).transposed());
 }>;
 // Not transposed, so the shader receives the inverse's transpose.
 using SetWorldInverseTranspose = FrameUniform<[](GLint location, RenderOpenGL& render) {
@@ -89,7 +91,7 @@ using SetWorldInverseTranspose = FrameUniform<[](GLint location, RenderOpenGL& r
 }>;
 using SetWorldViewInverse = FrameUniform<[](GLint location, RenderOpenGL& render) {
     const DrawItem& item = render.getCurrentItem();
-    sendUniform(location, (item.world * item.view).inverted().transposed());
+    sendUniform(location, (item.world * render.getCurrentDrawState()->getView(item)).inverted().transposed());
 }>;
 using SetWorld = FrameUniform<[](GLint location, RenderOpenGL& render) {
     sendUniform(location, render.getCurrentItem().world.transposed());
@@ -98,14 +100,14 @@ using SetWorldScale = FrameUniform<[](GLint location, RenderOpenGL& render) {
     sendUniform(location, scaleOf(render.getCurrentItem().world));
 }>;
 using SetView = FrameUniform<[](GLint location, RenderOpenGL& render) {
-    sendUniform(location, render.getCurrentItem().viewForUpload);
+    sendUniform(location, render.getCurrentDrawState()->view.transposed());
 }>;
 using SetViewport = FrameUniform<[](GLint location, RenderOpenGL& render) {
     const Math::Vector2f size = render.getViewportSize();
     glUniform2f(location, size.x, size.y);
 }>;
 using SetCameraWorldPosition = FrameUniform<[](GLint location, RenderOpenGL& render) {
-    const Matrix4f& camera = render.getCurrentItem().cameraWorld;
+    const Matrix4f& camera = render.getCurrentDrawState()->getCameraWorld(render.getCurrentItem());
     sendUniform(location, Vector3f(camera(0, 3), camera(1, 3), camera(2, 3)));
 }>;
 
@@ -125,15 +127,15 @@ using SetQuadAttenuation = LightUniform<float, ofPointLight<&PointLightSource::g
 using SetSpotExponent = LightUniform<float, ofSpotLight<&SpotLightSource::getExponent>, 180>;
 using SetSpotCutoff = LightUniform<float, ofSpotLight<&SpotLightSource::getCutoff>, 180>;
 
-template <typename Command>
-std::unique_ptr<RenderCommand> make(const ProgramVariable& uniform) {
-    return std::make_unique<Command>(uniform);
+template <typename Kind>
+CommandSlot make(const ProgramVariable& uniform) {
+    return CommandSlot(Kind(uniform));
 }
 
 // Uniforms as OpenGL ES reports them.
 constexpr struct {
     std::string_view name;
-    std::unique_ptr<RenderCommand> (*make)(const ProgramVariable& uniform);
+    CommandSlot (*make)(const ProgramVariable& uniform);
 } commands[] = {
     {"QEWorldViewProjection", make<SetWorldViewProjection>},
     {"QEWorldInverseTranspose", make<SetWorldInverseTranspose>},
@@ -156,11 +158,11 @@ constexpr struct {
 
 } // namespace
 
-std::unique_ptr<RenderCommand> createCameraLightCommand(const ProgramVariable& uniform) {
+std::optional<CommandSlot> createCameraLightCommand(const ProgramVariable& uniform) {
     for (const auto& command : commands)
         if (command.name == uniform.reportedName)
             return command.make(uniform);
-    return nullptr;
+    return std::nullopt;
 }
 
 } // namespace Mirath::GraphicsEngine

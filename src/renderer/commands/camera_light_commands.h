@@ -5,13 +5,13 @@
 
 #include "renderer/commands/render_command.h"
 
-#include <memory>
+#include <optional>
 
 namespace Mirath::GraphicsEngine {
 
 struct ProgramVariable;
 
-// Null for a uniform that is not one of these.
-[[nodiscard]] std::unique_ptr<RenderCommand> createCameraLightCommand(const ProgramVariable& uniform);
+// Empty for a uniform that is not one of these.
+[[nodiscard]] std::optional<CommandSlot> createCameraLightCommand(const ProgramVariable& uniform);
 
 } // namespace Mirath::GraphicsEngine

@@ -32,6 +32,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <type_traits>
 
 namespace Mirath::GraphicsEngine {
 
@@ -39,11 +40,16 @@ using namespace EngineModel; // NOLINT: the finders visit every kind of the mode
 
 namespace {
 
-using Commands = std::vector<std::unique_ptr<RenderCommand>>;
+using Commands = std::vector<CommandSlot>;
 
-template <typename Command, typename... Arguments>
-void append(Commands& commands, Arguments&&... arguments) {
-    commands.push_back(std::make_unique<Command>(std::forward<Arguments>(arguments)...));
+template <typename Kind, typename... Values>
+void append(Commands& commands, Values... values) requires(std::is_arithmetic_v<Values>&&...) {
+    commands.emplace_back(Kind(values...));
+}
+
+template <typename Kind, typename Subject, typename... Values>
+void append(Commands& commands, Subject& subject, Values... values) requires std::is_class_v<Subject> {
+    commands.emplace_back(Kind(subject, values...), &subject);
 }
 
 template <typename Object>
@@ -211,11 +217,32 @@ void addUniforms(RenderOpenGL& render, const RenderProgramCache& program, const 
         const ProgramVariable& uniform = program.getUniform(i);
         if (const SmartPtr<Property>& property = material.getProperty(uniform.name))
             finder.setUniform(uniform, *property);
-        else if (std::unique_ptr<RenderCommand> command = createCameraLightCommand(uniform))
-            commands.push_back(std::move(command));
+        else if (const std::optional<CommandSlot> command = createCameraLightCommand(uniform))
+            commands.push_back(*command);
     }
 }
 
+// A matrix takes one location for each column.
+std::int32_t countLocations(const ProgramVariable& attribute) {
+    switch (attribute.type) {
+    case GL_FLOAT_MAT2:
+    case GL_FLOAT_MAT2x3:
+    case GL_FLOAT_MAT2x4:
+        return 2;
+    case GL_FLOAT_MAT3:
+    case GL_FLOAT_MAT3x2:
+    case GL_FLOAT_MAT3x4:
+        return 3;
+    case GL_FLOAT_MAT4:
+    case GL_FLOAT_MAT4x2:
+    case GL_FLOAT_MAT4x3:
+        return 4;
+    default:
+        return 1;
+    }
+}
+
+// A buffer feeds one location.
 void addAttributes(RenderOpenGL& render, const RenderProgramCache& program, const Geometry& geometry,
                    Commands& commands) {
     for (std::size_t i = 0; i < program.getAttributeCount(); ++i) {
@@ -223,8 +250,8 @@ void addAttributes(RenderOpenGL& render, const RenderProgramCache& program, cons
         AttributeFinder finder(render, attribute.location, commands);
         if (const SmartPtr<Buffer> buffer = findBuffer(geometry, attribute.name))
             buffer->accept(finder);
-        if (!finder.found)
-            append<ConstantAttribute>(commands, attribute.location);
+        for (std::int32_t column = finder.found ? 1 : 0; column < countLocations(attribute); ++column)
+            append<ConstantAttribute>(commands, attribute.location + column);
     }
 }
 
@@ -236,7 +263,8 @@ std::int32_t getVertexCount(const Geometry& geometry) {
 void addDraw(RenderOpenGL& render, const Geometry& geometry, Commands& commands) {
     const GLenum mode = getGLPrimitiveType(geometry.getPrimitiveType());
     if (const SmartPtr<IndexBuffer> indices = geometry.getIndexBuffer())
-        append<DrawIndexed>(commands, obtainCache(render, *indices), geometry.getCount(), mode);
+        append<DrawIndexed>(commands, obtainCache(render, *indices), std::uint32_t(getVertexCount(geometry)),
+                            mode);
     else
         append<DrawArrays>(commands, mode, getVertexCount(geometry));
 }
@@ -263,8 +291,12 @@ void addTransformFeedback(RenderOpenGL& render, const Geometry& geometry, const 
 
 CommandList::CommandList(RenderOpenGL& render, const Material& material, const Geometry& geometry,
                          SampledTextures& sampled)
-    : technicName(material.getTechnicName()), material(&material), materialRevision(material.getRevision()) {
+    : technicName(material.getTechnicName()),
+      material(&material),
+      materialRevision(material.getRevision()),
+      recallCount(RenderLink::getRecallCount()) {
     Commands found;
+    found.reserve(32); // enough for most
     ProgramFinder finder(render, found);
     for (const PropertyHolder::Entry& entry : material) {
         if (entry.property)
@@ -286,17 +318,12 @@ CommandList::CommandList(RenderOpenGL& render, const Material& material, const G
     else
         addDraw(render, geometry, found);
     append<DisableProgramAttributers>(found, *usedProgram);
-    commands = std::move(found);
+    commands = Commands(found); // no larger than needed
 }
 
 bool CommandList::isUpToDate() const {
-    return material->getRevision() == materialRevision &&
+    return recallCount == RenderLink::getRecallCount() && material->getRevision() == materialRevision &&
            (program == nullptr || (program->isValid() && program->getLinkGeneration() == linkGeneration));
-}
-
-void CommandList::execute(RenderOpenGL& render) const {
-    for (const std::unique_ptr<RenderCommand>& command : commands)
-        command->execute(render);
 }
 
 } // namespace Mirath::GraphicsEngine

@@ -4,9 +4,9 @@
 // buffers and uniforms are looked up by name. Part of a drawable's cache. Render thread, context current.
 
 #include "renderer/commands/render_command.h"
+#include "renderer/prefetch.h"
 
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -34,10 +34,24 @@ public:
     CommandList(RenderOpenGL& render, const EngineModel::Material& material,
                 const EngineModel::Geometry& geometry, SampledTextures& sampled);
 
-    // Whether the commands still fit the material, which must exist, and its program. They name properties
-    // and uniform locations that may be gone otherwise.
+    // Whether the commands still fit the material, which must exist, and its program. They name properties,
+    // uniform locations and caches of other renderers that may be gone otherwise.
     [[nodiscard]] bool isUpToDate() const;
-    void execute(RenderOpenGL& render) const;
+    void execute(RenderOpenGL& render) const {
+        for (const CommandSlot& command : commands)
+            command->execute(render);
+    }
+
+    // Ahead of `execute`, and the second some time after the first.
+    [[gnu::always_inline]] void prefetchCommands() const {
+        if (!commands.empty())
+            prefetch(commands.data(), commands.size() * sizeof(CommandSlot));
+    }
+    [[gnu::always_inline]] void prefetchSubjects() const {
+        for (const CommandSlot& command : commands)
+            if (command.getSubject() != nullptr)
+                prefetch(command.getSubject(), 2 * cacheLineSize);
+    }
 
     [[nodiscard]] const std::string& getTechnicName() const { return technicName; }
     // It fills a buffer that other lists may draw with.
@@ -45,13 +59,14 @@ public:
 
 private:
     std::string technicName;
-    std::vector<std::unique_ptr<RenderCommand>> commands;
+    std::vector<CommandSlot> commands;
     bool transformFeedback = false;
 
     const EngineModel::Material* material;
     std::uint64_t materialRevision;
     const RenderProgramCache* program = nullptr; // null: none that could draw
     std::uint64_t linkGeneration = 0;
+    std::uint64_t recallCount;
 };
 
 } // namespace Mirath::GraphicsEngine

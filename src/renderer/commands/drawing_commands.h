@@ -6,7 +6,6 @@
 #include "renderer/commands/render_command.h"
 #include "renderer/gl_loader/gl.h"
 
-#include <cstddef>
 #include <cstdint>
 
 namespace Mirath::GraphicsEngine {
@@ -17,7 +16,7 @@ class RenderProgramCache;
 class RenderStateCache;
 class VertexBufferCache;
 
-class UseProgram final : public RenderCommand {
+class UseProgram final : public Command<UseProgram> {
 public:
     explicit UseProgram(RenderProgramCache& program) : program(program) {}
     void execute(RenderOpenGL& render) override;
@@ -26,7 +25,7 @@ private:
     RenderProgramCache& program;
 };
 
-class DisableProgramAttributers final : public RenderCommand {
+class DisableProgramAttributers final : public Command<DisableProgramAttributers> {
 public:
     explicit DisableProgramAttributers(RenderProgramCache& program) : program(program) {}
     void execute(RenderOpenGL& render) override;
@@ -36,7 +35,7 @@ private:
 };
 
 // Feeds an attribute. The buffer of a composite buffer's part is bound before.
-class ProgramAttribute final : public RenderCommand {
+class ProgramAttribute final : public Command<ProgramAttribute> {
 public:
     ProgramAttribute(VertexBufferCache& buffer, std::int32_t location) : buffer(buffer), location(location) {}
     void execute(RenderOpenGL& render) override;
@@ -48,7 +47,7 @@ private:
 
 // For an attribute that the geometry has no buffer for: its array would be read from wherever it last
 // pointed.
-class ConstantAttribute final : public RenderCommand {
+class ConstantAttribute final : public Command<ConstantAttribute> {
 public:
     explicit ConstantAttribute(std::int32_t location) : location(location) {}
     void execute(RenderOpenGL& render) override;
@@ -57,7 +56,7 @@ private:
     std::int32_t location;
 };
 
-class BindBuffer final : public RenderCommand {
+class BindBuffer final : public Command<BindBuffer> {
 public:
     explicit BindBuffer(CompositeVertexBufferCache& buffer) : buffer(buffer) {}
     void execute(RenderOpenGL& render) override;
@@ -66,7 +65,7 @@ private:
     CompositeVertexBufferCache& buffer;
 };
 
-class SetState final : public RenderCommand {
+class SetState final : public Command<SetState> {
 public:
     explicit SetState(RenderStateCache& state) : state(state) {}
     void execute(RenderOpenGL& render) override;
@@ -75,19 +74,19 @@ private:
     RenderStateCache& state;
 };
 
-class DrawIndexed final : public RenderCommand {
+class DrawIndexed final : public Command<DrawIndexed> {
 public:
-    DrawIndexed(IndexBufferCache& indices, std::size_t count, GLenum mode)
+    DrawIndexed(IndexBufferCache& indices, std::uint32_t count, GLenum mode)
         : indices(indices), count(count), mode(mode) {}
     void execute(RenderOpenGL& render) override;
 
 private:
     IndexBufferCache& indices;
-    std::size_t count;
+    std::uint32_t count;
     GLenum mode;
 };
 
-class DrawArrays final : public RenderCommand {
+class DrawArrays final : public Command<DrawArrays> {
 public:
     DrawArrays(GLenum mode, std::int32_t count) : mode(mode), count(count) {}
     void execute(RenderOpenGL& render) override;
@@ -98,7 +97,7 @@ private:
 };
 
 // The buffer receives what the vertex shader writes.
-class BindTransFeedback final : public RenderCommand {
+class BindTransFeedback final : public Command<BindTransFeedback> {
 public:
     explicit BindTransFeedback(CompositeVertexBufferCache& buffer) : buffer(buffer) {}
     void execute(RenderOpenGL& render) override;
@@ -108,12 +107,12 @@ private:
 };
 
 // Nothing between these two may throw: OpenGL ES refuses most calls until the feedback ends.
-class BeginTransFeedback final : public RenderCommand {
+class BeginTransFeedback final : public Command<BeginTransFeedback> {
 public:
     void execute(RenderOpenGL&) override { glBeginTransformFeedback(GL_POINTS); }
 };
 
-class EndTransFeedback final : public RenderCommand {
+class EndTransFeedback final : public Command<EndTransFeedback> {
 public:
     void execute(RenderOpenGL&) override { glEndTransformFeedback(); }
 };

@@ -16,7 +16,7 @@ namespace Mirath::GraphicsEngine {
 
 // `Property` is a TypedProperty or a TypedArrayProperty.
 template <typename Property>
-class NonTextureUniform final : public RenderCommand {
+class NonTextureUniform final : public Command<NonTextureUniform<Property>> {
 public:
     NonTextureUniform(const Property& property, std::int32_t location)
         : property(property), location(location) {}
@@ -36,7 +36,7 @@ private:
 };
 
 // Tells a sampler its texture unit.
-class SetTextureUnit final : public RenderCommand {
+class SetTextureUnit final : public Command<SetTextureUnit> {
 public:
     SetTextureUnit(std::uint32_t unit, std::int32_t location) : unit(unit), location(location) {}
     void execute(RenderOpenGL&) override { glUniform1i(location, static_cast<GLint>(unit)); }
@@ -48,7 +48,7 @@ private:
 
 // Binds the texture there.
 template <typename TextureCache>
-class TextureUniform final : public RenderCommand {
+class TextureUniform final : public Command<TextureUniform<TextureCache>> {
 public:
     TextureUniform(TextureCache& cache, std::uint32_t unit) : cache(cache), unit(unit) {}
     void execute(RenderOpenGL& render) override { cache.bind(render, unit); }

@@ -164,6 +164,7 @@ void ContextAndroidOpenGLES2::createContext(EGLContext shareContext) {
     context = eglCreateContext(display, config, shareContext, contextAttributes);
     if (context == EGL_NO_CONTEXT)
         fail("ContextAndroidOpenGLES2::init : eglCreateContext <No context> returned.");
+    shareGroup.join(context, shareContext);
 }
 
 void ContextAndroidOpenGLES2::createWindowSurface() {
@@ -179,6 +180,9 @@ void ContextAndroidOpenGLES2::setNativeWindow(ANativeWindow* newWindow) {
 }
 
 void ContextAndroidOpenGLES2::releaseWindowSurface() {
+    // A surface that is bound lives on and keeps its window, and would be remembered as the binding to
+    // restore.
+    restorePreviousBinding();
     destroySurface(surface);
     window.reset();
 }
@@ -192,7 +196,7 @@ void ContextAndroidOpenGLES2::recreateSurface() {
 }
 
 void ContextAndroidOpenGLES2::restorePreviousBinding() {
-    if (eglGetCurrentContext() != context || previousBinding.bind(display))
+    if (context == EGL_NO_CONTEXT || eglGetCurrentContext() != context || previousBinding.bind(display))
         return;
     logCleanupFailure("eglMakeCurrent()");
     // What was bound before is gone. The window takes no other surface while this one is bound.

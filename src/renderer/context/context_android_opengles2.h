@@ -7,6 +7,7 @@
 #include "renderer/context/context.h"
 #include "renderer/context/display_user.h"
 #include "renderer/context/egl_binding.h"
+#include "renderer/context/share_group.h"
 
 #include <EGL/egl.h>
 #include <android/native_window.h>
@@ -23,7 +24,7 @@ public:
 
     // Moves on to another window; takes over one reference to it.
     void setNativeWindow(ANativeWindow* newWindow);
-    // Lets go of the window.
+    // Lets go of the window. Both end the context's binding to the calling thread.
     void releaseWindowSurface();
 
     // A context without a window that shares its GL objects with this one; the caller owns it.
@@ -70,6 +71,7 @@ private:
 
     std::unique_ptr<ANativeWindow, ReleaseWindow> window;
     DisplayUser displayUser;
+    ShareGroupMember shareGroup;
     EGLDisplay display = EGL_NO_DISPLAY;
     EGLConfig config = nullptr;
     EGLContext context = EGL_NO_CONTEXT;

@@ -47,6 +47,7 @@ void OffscreenContextAndroidOpenGLES2::createContext(Context* shareContext) {
     context = eglCreateContext(display, config, shared, attributes);
     if (context == EGL_NO_CONTEXT)
         throw Exception(Exception::DeviceError, "eglCreateContext() returned no context");
+    shareGroup.join(context, shared);
 }
 
 OffscreenContextAndroidOpenGLES2::~OffscreenContextAndroidOpenGLES2() {

@@ -7,6 +7,7 @@
 #include "core/system/non_copyable.h"
 #include "renderer/context/context.h"
 #include "renderer/context/display_user.h"
+#include "renderer/context/share_group.h"
 
 #include <EGL/egl.h>
 
@@ -53,6 +54,7 @@ private:
     void createContext(Context* shareContext);
 
     DisplayUser displayUser;
+    ShareGroupMember shareGroup;
     EGLDisplay display = EGL_NO_DISPLAY;
     EGLContext context = EGL_NO_CONTEXT;
     EGLConfig config = nullptr;

@@ -1,5 +1,6 @@
 // Finds the part of the window that has to be drawn again, and shows it to whoever asks for that.
 
+#include "renderer/caches/render_drawable_cache.h"
 #include "renderer/damage/dirty_rect_overlay.h"
 #include "renderer/exception.h"
 #include "renderer/opengl/render_camera_cache.h"
@@ -42,10 +43,12 @@ DirtyRect RenderOpenGL::findChangedArea(DrawState& state) {
         historyValid = false;
     }
     auto& cache = static_cast<RenderCameraCache&>(*camera.getCache());
-    cache.beginPass(camera);
-    for (DrawItem& item : state.items) {
-        const bool isSeen = !isClipMarker(*item.drawableCache);
-        cache.processDrawable(*this, item, isSeen ? state.getClip(item) : WindowBounds());
+    cache.beginPass(camera, state.viewProjection);
+    for (std::size_t i = 0; i < state.items.size(); ++i) {
+        const DrawItem& ahead = state.lookAhead(i, 3);
+        prefetch(ahead.drawableCache, RenderDrawableCache::busySize);
+        prefetch(ahead.drawable, sizeof(EngineModel::Node));
+        cache.processDrawable(*this, state, state.items[i]);
     }
     cache.endPass();
     if (cache.hasOrderChanged())
@@ -70,12 +73,13 @@ void RenderOpenGL::recordDamage(const DirtyRect& changed) {
                             .x1 = std::clamp(pixels.x1, 0.0F, width),
                             .y1 = height - std::clamp(pixels.y0, 0.0F, height)};
     try {
-        updateDirtyRegion(full, fromTop);
+        if (historyValid)
+            updateDirtyRegion(full, fromTop);
     } catch (const Exception&) {
-        // The buffer is older than what is known of former frames.
-        historyValid = false;
-        updateDirtyRegion(full, fromTop);
+        historyValid = false; // the buffer is older than what is known of former frames
     }
+    if (!historyValid)
+        updateDirtyRegion(true, {.x0 = 0, .y0 = 0, .x1 = width, .y1 = height});
 }
 
 void RenderOpenGL::visualizeDirtyRect() {

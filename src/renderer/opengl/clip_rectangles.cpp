@@ -2,7 +2,6 @@
 // the rectangle that they cover on the window.
 
 #include "core/math/saturate.h"
-#include "renderer/caches/render_drawable_cache.h"
 #include "renderer/damage/projected_box.h"
 #include "renderer/opengl/render_opengl.h"
 #include "scene_model/nodes/camera.h"
@@ -12,11 +11,12 @@ namespace Mirath::GraphicsEngine {
 
 namespace {
 
-WindowBounds getCoveredArea(const EngineModel::Drawable& drawable, const DrawItem& item,
-                            const EngineModel::Camera& camera) {
+WindowBounds getCoveredArea(const DrawState& state, const DrawItem& item) {
+    const EngineModel::Drawable& drawable = *item.drawable;
+    const EngineModel::Camera& camera = *state.camera;
     const BoundingBox box =
         projectBox(drawable.hasBoundingBox() ? drawable.getBoundingBox() : BoundingBox::none(),
-                   item.worldViewProjection);
+                   state.getWorldViewProjection(item));
     const Math::Vector2f half = toWholePixels(camera.getViewportSize()) * 0.5F;
     const Math::Vector2f centre = toWholePixels(camera.getViewportPosition()) + half;
     const auto toPixel = [&half, &centre](float position, std::size_t axis) {
@@ -39,15 +39,14 @@ WindowBounds clip(const WindowBounds& area, const WindowBounds& outer) {
 void RenderOpenGL::calculateClipRectangles(DrawState& state) const {
     std::vector<std::int32_t>& open = state.openClipRegions;
     for (DrawItem& item : state.items) {
-        const EngineModel::Drawable& drawable = *item.drawableCache->getDrawable();
-        if (drawable.isSimpleClipStart()) {
-            WindowBounds area = getCoveredArea(drawable, item, *state.camera);
+        if (item.isClipMarker && item.drawable->isSimpleClipStart()) {
+            WindowBounds area = getCoveredArea(state, item);
             if (!open.empty())
                 area = clip(area, state.clipRectangles[static_cast<std::size_t>(open.back())]);
             open.push_back(static_cast<std::int32_t>(state.clipRectangles.size()));
             state.clipRectangles.push_back(area);
             item.clipIndex = open.back();
-        } else if (drawable.isSimpleClipEnd()) {
+        } else if (item.isClipMarker) {
             if (!open.empty())
                 open.pop_back();
         } else if (!open.empty()) {

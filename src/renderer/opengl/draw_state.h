@@ -5,13 +5,16 @@
 
 #include "core/math/matrix.h"
 #include "renderer/opengl/rectangles.h"
+#include "renderer/prefetch.h"
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <vector>
 
 namespace Mirath::EngineModel {
 class Camera;
+class Drawable;
 class LightSource;
 class Node;
 } // namespace Mirath::EngineModel
@@ -22,18 +25,26 @@ class RenderDrawableCache;
 class RenderTargetExternalRenderCache;
 class RenderTexture2DVideoCache;
 
-// One drawable, as one camera sees it. Matrices "for upload" are transposed for the shader.
+// One drawable, as one camera sees it. Most are not drawn by themselves in a frame: the matrices that depend
+// on the camera are asked of the state by whoever needs them.
 struct DrawItem {
     RenderDrawableCache* drawableCache = nullptr;
-    Math::Matrix4f cameraWorld;
+    const EngineModel::Drawable* drawable = nullptr;
     Math::Matrix4f world;
+    WindowBounds bounds; // what it covers of the window; known with partial update only
+    const RenderDrawableCache* leader = nullptr; // whose material it is merged under; null: drawn by itself
+    std::uint32_t groupId = 0;                   // of one that is merged
+    std::int32_t clipIndex = -1;                 // into the state's clip rectangles
+    std::uint32_t transformationEntryIndex = 0;  // 1-based; 0 is none
+    std::uint32_t modifiedViewIndex = 0;         // of one with such an entry: into the state's modified views
+    bool isClipMarker = false;                   // simple clipping takes only its place
+};
+
+// How the camera sees an item below a transformation modification.
+struct ModifiedView {
+    Math::Matrix4f cameraWorld;
     Math::Matrix4f view;
-    Math::Matrix4f viewForUpload;
     Math::Matrix4f worldViewProjection;
-    Math::Matrix4f worldViewProjectionForUpload;
-    std::int32_t clipIndex = -1;              // into the state's clip rectangles
-    std::size_t transformationEntryIndex = 0; // 1-based; 0 is none
-    WindowBounds bounds;                      // what it covers of the window; known with partial update only
 };
 
 // A node whose transformation modification changes the camera's matrices for what is below it.
@@ -59,15 +70,45 @@ struct DrawState {
     std::vector<DrawItem> items;
     std::vector<TransformationEntry> transformationEntries;
     EngineModel::Camera* camera = nullptr;
-    std::size_t currentTransformationEntry = 0; // during the walk
+    std::uint32_t currentTransformationEntry = 0; // during the walk
     std::vector<LightItem> lights;
-    Math::Matrix4f batchingViewProjection; // for upload
-    std::size_t currentItem = 0;           // while drawing
+    Math::Matrix4f cameraWorld;
+    Math::Matrix4f view;
+    Math::Matrix4f viewProjection;
+    std::vector<ModifiedView> modifiedViews;
+    std::size_t currentItem = 0; // while drawing
     std::vector<WindowBounds> clipRectangles;
     std::vector<std::int32_t> openClipRegions; // while the clip rectangles are found
 
+    // Where the walk of the last frame found its items; they may be gone. The next one mostly meets the same.
+    struct Footprint {
+        const void* drawable = nullptr;
+        const void* cache = nullptr;
+    };
+    std::vector<Footprint> trail;
+
+    [[nodiscard]] Math::Matrix4f getWorldViewProjection(const DrawItem& item) const {
+        return item.transformationEntryIndex == 0 ? viewProjection * item.world
+                                                  : modifiedViews[item.modifiedViewIndex].worldViewProjection;
+    }
+    [[nodiscard]] const Math::Matrix4f& getView(const DrawItem& item) const {
+        return item.transformationEntryIndex == 0 ? view : modifiedViews[item.modifiedViewIndex].view;
+    }
+    [[nodiscard]] const Math::Matrix4f& getCameraWorld(const DrawItem& item) const {
+        return item.transformationEntryIndex == 0 ? cameraWorld
+                                                  : modifiedViews[item.modifiedViewIndex].cameraWorld;
+    }
+
+    // The item that a loop at `index` reaches after `stages` answers from memory, or the last one.
+    [[nodiscard]] const DrawItem& lookAhead(std::size_t index, std::size_t stages) const {
+        return items[std::min(index + stages * prefetchDistance, items.size() - 1)];
+    }
+
     // What simple clipping leaves of the window for an item of this state.
-    [[nodiscard]] WindowBounds getClip(const DrawItem& item) const;
+    [[nodiscard]] WindowBounds getClip(const DrawItem& item) const {
+        return item.clipIndex < 0 ? WindowBounds::everything()
+                                  : clipRectangles[static_cast<std::size_t>(item.clipIndex)];
+    }
 
     // Keeps the memory for the next frame.
     void clear();

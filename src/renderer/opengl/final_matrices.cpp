@@ -1,6 +1,5 @@
-// Everything that a camera's draw items need of matrices, computed in one pass once the walk is complete.
+// The matrices of a camera and of the items that a modification changes, computed once the walk is complete.
 
-#include "renderer/caches/render_drawable_cache.h"
 #include "renderer/opengl/render_opengl.h"
 #include "scene_model/nodes/camera.h"
 #include "scene_model/nodes/drawable.h"
@@ -27,34 +26,25 @@ FrustumExtents getExtents(const Matrix4f& projection) {
 
 void RenderOpenGL::calculateFinalMatrices(DrawState& state) {
     const EngineModel::Camera& camera = *state.camera;
-    const Matrix4f& cameraWorld = camera.getWorldTransformation();
     const Matrix4f& projection = camera.getProjection();
-    const Matrix4f view = cameraWorld.inverted();
-    const Matrix4f viewForUpload = view.transposed();
-    const Matrix4f viewProjection = projection * view;
+    state.cameraWorld = camera.getWorldTransformation();
+    state.view = state.cameraWorld.inverted();
+    state.viewProjection = projection * state.view;
 
     // Modifications ask for these.
     viewportSize = camera.getViewportSize();
     frustum = getExtents(projection);
 
+    if (state.transformationEntries.empty())
+        return;
     for (TransformationEntry& entry : state.transformationEntries)
-        prepareModification(entry, cameraWorld, projection);
-
+        prepareModification(entry, state.cameraWorld, projection);
     for (DrawItem& item : state.items) {
-        item.cameraWorld = cameraWorld;
-        item.world = item.drawableCache->getDrawable()->getWorldTransformation();
-        item.view = view;
-        item.viewForUpload = viewForUpload;
-        item.worldViewProjection =
-            item.transformationEntryIndex == 0
-                ? viewProjection * item.world
-                : projectModified(state.transformationEntries[item.transformationEntryIndex - 1], item,
-                                  projection);
-        item.worldViewProjectionForUpload = item.worldViewProjection.transposed();
+        if (item.transformationEntryIndex == 0)
+            continue;
+        item.modifiedViewIndex = static_cast<std::uint32_t>(state.modifiedViews.size());
+        state.modifiedViews.push_back(findModifiedView(state, item));
     }
-
-    if (camera.isBatchingEnabled())
-        state.batchingViewProjection = viewProjection.transposed();
 }
 
 void RenderOpenGL::prepareModification(TransformationEntry& entry, const Matrix4f& cameraWorld,
@@ -69,18 +59,19 @@ void RenderOpenGL::prepareModification(TransformationEntry& entry, const Matrix4
     entry.view = entry.cameraWorld.inverted();
 }
 
-// The item's view for upload stays the camera's own.
-Matrix4f RenderOpenGL::projectModified(const TransformationEntry& entry, DrawItem& item,
-                                       const Matrix4f& projection) {
+ModifiedView RenderOpenGL::findModifiedView(const DrawState& state, const DrawItem& item) {
+    const TransformationEntry& entry = state.transformationEntries[item.transformationEntryIndex - 1];
     if (entry.applied) {
-        const bool isOwn = entry.node == item.drawableCache->getDrawable();
-        return entry.projection * entry.view * (isOwn ? entry.world : item.world);
+        const bool isOwn = entry.node == item.drawable;
+        return {state.cameraWorld, state.view,
+                entry.projection * entry.view * (isOwn ? entry.world : item.world)};
     }
     Matrix4f world = item.world;
-    Matrix4f itemProjection = projection;
-    modify(*entry.node, world, item.cameraWorld, itemProjection);
-    item.view = item.cameraWorld.inverted();
-    return itemProjection * item.view * world;
+    Matrix4f cameraWorld = state.cameraWorld;
+    Matrix4f projection = state.camera->getProjection();
+    modify(*entry.node, world, cameraWorld, projection);
+    const Matrix4f view = cameraWorld.inverted();
+    return {cameraWorld, view, projection * view * world};
 }
 
 // A modification that fails changes nothing.

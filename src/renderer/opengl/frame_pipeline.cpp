@@ -34,10 +34,11 @@ void RenderOpenGL::prepareFrame(bool forWindow) {
 }
 
 void RenderOpenGL::drawFrame() {
+    batcher.findGroups(collectedStates);
     updateDamage();
     {
         const TraceSection section(systrace, "ZEL: batching");
-        batcher.batch(*this, collectedStates);
+        batcher.batch(*this);
     }
     dropUndamagedItems();
     drawCollectedStates();
@@ -72,10 +73,11 @@ WindowBounds RenderOpenGL::getDrawnArea(const DrawState& state) const {
 }
 
 void RenderOpenGL::dropUndamagedItems() {
-    for (DrawState* const state : collectedStates)
-        std::erase_if(state->items, [area = getDrawnArea(*state)](const DrawItem& item) {
-            return !item.bounds.touches(area);
-        });
+    for (DrawState* const state : collectedStates) {
+        const WindowBounds area = getDrawnArea(*state);
+        if (area != WindowBounds::everything())
+            std::erase_if(state->items, [&area](const DrawItem& item) { return !item.bounds.touches(area); });
+    }
 }
 
 } // namespace Mirath::GraphicsEngine

@@ -14,6 +14,7 @@
 #include <cstring>
 #include <exception>
 #include <limits>
+#include <utility>
 
 namespace Mirath::GraphicsEngine {
 
@@ -27,12 +28,18 @@ void log(Arguments... arguments) {
 }
 
 // The drawable keeps its box, so asking costs nothing while its geometry stays.
-BoundingBox getBounds(const RenderDrawableCache& cache) {
+BoundingBox getBounds(const EngineModel::Drawable& drawable) {
     try {
-        return cache.getDrawable()->getBoundingBox();
+        return drawable.getBoundingBox();
     } catch (const std::exception&) {
         return BoundingBox::none(); // it has no positions
     }
+}
+
+// In most frames most drawables stay where they are, to the last bit.
+template <typename Floats>
+bool isIdentical(const Floats& a, const Floats& b) {
+    return std::memcmp(&a, &b, sizeof(a)) == 0;
 }
 
 // Boxes may be infinite or undefined: then they are the same all the same.
@@ -54,17 +61,23 @@ void widen(float& low, float& high) {
     high += 0.5F;
 }
 
-// In most frames most drawables stay where they are, to the last bit.
 bool isSame(const Math::Matrix4f& a, const Math::Matrix4f& b) {
-    return std::memcmp(&a, &b, sizeof(a)) == 0 || a == b;
+    return a == b || isIdentical(a, b);
 }
 
-// How far in pixels a shape reaches beyond its geometry's box. Points are as large as their shader says.
+bool isSkinned(const EngineModel::Drawable& drawable) {
+    static const std::string bones = "QEMatrixes";
+    return std::ranges::any_of(drawable.getMaterials(),
+                               [](const auto& material) { return bool(material->getProperty(bones)); });
+}
+
+// How far in pixels a shape reaches beyond its geometry's box. Points are as large as their shader says, and
+// bones take a mesh anywhere.
 float getReach(const EngineModel::Drawable& drawable) {
     using EngineModel::PrimitiveType;
     const auto geometry = drawable.getGeometry();
     const std::uint32_t type = geometry ? geometry->getPrimitiveType() : PrimitiveType::Triangles;
-    if (type == PrimitiveType::Points)
+    if (type == PrimitiveType::Points || isSkinned(drawable))
         return std::numeric_limits<float>::infinity();
     if (type != PrimitiveType::Lines && type != PrimitiveType::LineStrip && type != PrimitiveType::LineLoop)
         return 0;
@@ -100,7 +113,11 @@ WindowBounds toWindowBounds(const DirtyRect& rect, std::int32_t surfaceHeight) {
 
 } // namespace
 
-void RenderCameraCache::beginPass(const EngineModel::Camera& camera) {
+void RenderCameraCache::beginPass(const EngineModel::Camera& camera,
+                                  const Math::Matrix4f& newViewProjection) {
+    const bool firstPass = ++pass == 1;
+    cameraMoved = !isIdentical(viewProjection, newViewProjection);
+    viewProjection = newViewProjection;
     const DirtyRect formerViewport = getViewport();
     const bool contentUncovered =
         camera.isClearColorEnabled() != clearColorEnabled || (scissorEnabled && !camera.isScissorsEnabled());
@@ -112,7 +129,6 @@ void RenderCameraCache::beginPass(const EngineModel::Camera& camera) {
         dirtyRect = formerViewport.united(getViewport());
     else if (!firstPass && contentUncovered)
         dirtyRect = getViewport();
-    firstPass = false;
     orderChanged = false;
     passCount = 0;
     lastOrder = 0;
@@ -140,54 +156,110 @@ void RenderCameraCache::followFlags(const EngineModel::Camera& camera) {
     scissorRect = {.x0 = start.x, .y0 = start.y, .x1 = end.x, .y1 = end.y};
 }
 
-void RenderCameraCache::processDrawable(const RenderOpenGL& render, DrawItem& item,
-                                        const WindowBounds& clip) {
-    const RenderDrawableCache& cache = *item.drawableCache;
-    const auto [entry, isNew] = records.try_emplace(cache.serial);
-    DrawableRecord& record = entry->second;
-    const BoundingBox bounds = getBounds(cache);
-    const bool isMoved = viewportChanged || !isSame(bounds, record.bounds) ||
-                         !isSame(item.worldViewProjection, record.matrix) ||
-                         !isSame(item.world, record.world) || clip != record.clip;
-    if (!isNew)
-        followOrder(record);
-    record.touched = true;
-    record.order = passCount++;
+void RenderCameraCache::processDrawable(const RenderOpenGL& render, const DrawState& state, DrawItem& item) {
+    DrawableRecord& record = obtainRecord(*item.drawableCache);
+    const bool isNew = record.pass == 0;
+    const bool isMoved = followPlace(record, state, item);
+    const bool isDirty = isNew || render.isDrawableDirty(*item.drawableCache);
+    // Its group decides its place in the order, and the group's leader how it looks.
+    const bool isRegrouped =
+        followGroup(record, item) || (item.leader != nullptr && render.isDrawableDirty(*item.leader));
+    followOrder(record);
 
-    if (isNew || isMoved || render.isDrawableDirty(cache)) {
+    if (isMoved || isDirty || isRegrouped) {
         if (!isNew)
             addDirty(record.rect);
-        record.cache = &cache;
-        record.bounds = bounds;
-        record.matrix = item.worldViewProjection;
-        record.world = item.world;
-        record.clip = clip;
-        record.rect = widened(project(bounds, item.worldViewProjection), getReach(*cache.getDrawable()));
+        if (isDirty)
+            record.reach = getReach(*item.drawable);
+        record.rect = widened(record.projected, record.reach);
+        record.pixels = toWindowBounds(record.rect, render.surfaceHeight);
         addDirty(record.rect);
     }
-    logDrawable(isNew ? "new" : isMoved ? "transform" : "dirty", record);
-    item.bounds = toWindowBounds(record.rect, render.surfaceHeight);
+    item.bounds = record.pixels;
+    if (Logging::Logging::isDebugInfoEnabled())
+        logDrawable(isNew ? "new" : isMoved ? "transform" : "dirty", record);
+}
+
+// Drawables mostly come in the order of the last pass, and are found without a search.
+RenderCameraCache::DrawableRecord& RenderCameraCache::obtainRecord(const RenderDrawableCache& cache) {
+    const bool hasLast = lastIndex < records.size();
+    std::size_t index = hasLast ? records[lastIndex].next : 0;
+    if (index >= records.size() || records[index].serial != cache.serial) {
+        const auto [entry, isNew] = indexes.try_emplace(cache.serial, records.size());
+        index = entry->second;
+        if (isNew) {
+            records.emplace_back().serial = cache.serial;
+            records.back().cache = &cache;
+        }
+        if (hasLast)
+            records[lastIndex].next = index;
+    }
+    lastIndex = index;
+    return records[index];
 }
 
 void RenderCameraCache::followOrder(DrawableRecord& record) {
-    orderChanged = orderChanged || record.order < lastOrder;
-    lastOrder = record.order;
+    if (record.pass != 0) {
+        orderChanged = orderChanged || record.order < lastOrder;
+        lastOrder = record.order;
+    }
+    record.pass = pass;
+    record.order = passCount++;
 }
 
-void RenderCameraCache::endPass() {
-    for (auto entry = records.begin(); entry != records.end();) {
-        DrawableRecord& record = entry->second;
-        if (record.touched) {
-            record.touched = false;
-            ++entry;
+bool RenderCameraCache::followPlace(DrawableRecord& record, const DrawState& state,
+                                    const DrawItem& item) const {
+    const BoundingBox bounds = getBounds(*item.drawable);
+    const WindowBounds clip = item.isClipMarker ? WindowBounds() : state.getClip(item);
+    const bool isModified = item.transformationEntryIndex != 0;
+    const bool wasModified = std::exchange(record.modified, isModified);
+    const bool isInSameFrame = record.pass != 0 && !viewportChanged && clip == record.clip;
+    if (isInSameFrame && !cameraMoved && !isModified && !wasModified &&
+        isIdentical(item.world, record.world) && isIdentical(bounds, record.bounds))
+        return false;
+
+    const Math::Matrix4f matrix = state.getWorldViewProjection(item);
+    if (isInSameFrame && isSame(item.world, record.world) && isSame(matrix, record.matrix) &&
+        isSame(bounds, record.bounds))
+        return false;
+    record.bounds = bounds;
+    record.matrix = matrix;
+    record.world = item.world;
+    record.clip = clip;
+    record.projected = project(bounds, matrix);
+    return true;
+}
+
+bool RenderCameraCache::followGroup(DrawableRecord& record, const DrawItem& item) {
+    const std::uint64_t leader = item.leader != nullptr ? item.leader->serial : 0;
+    const bool isOther = leader != record.leader || item.groupId != record.groupId;
+    record.leader = leader;
+    record.groupId = item.groupId;
+    return isOther;
+}
+
+// The last record takes the place of a dropped one.
+void RenderCameraCache::dropUnseenRecords() {
+    for (std::size_t index = 0; index < records.size();) {
+        DrawableRecord& record = records[index];
+        if (record.pass == pass) {
+            ++index;
             continue;
         }
         addDirty(record.rect);
         log("-drawable %p: [untouched] (%.0f,%.0f)-(%.0f,%.0f) -> (%.0f,%.0f)-(%.0f,%.0f)",
             static_cast<const void*>(record.cache), record.rect.x0, record.rect.y0, record.rect.x1,
             record.rect.y1, dirtyRect.x0, dirtyRect.y0, dirtyRect.x1, dirtyRect.y1);
-        entry = records.erase(entry);
+        indexes[records.back().serial] = index;
+        indexes.erase(record.serial);
+        record = records.back();
+        records.pop_back();
     }
+}
+
+void RenderCameraCache::endPass() {
+    if (passCount != records.size())
+        dropUnseenRecords();
     if (scissorEnabled)
         cutToScissor();
     log("endPass: %.0f,%.0f-%.0f,%.0f", dirtyRect.x0, dirtyRect.y0, dirtyRect.x1, dirtyRect.y1);
@@ -225,8 +297,6 @@ DirtyRect RenderCameraCache::project(const BoundingBox& box, const Math::Matrix4
 }
 
 void RenderCameraCache::logDrawable(const char* what, const DrawableRecord& record) const {
-    if (!Logging::Logging::isDebugInfoEnabled())
-        return;
     const auto& [x0, y0, x1, y1] = record.rect;
     const auto& [minimum, maximum] = record.bounds;
     log("+drawable %p: [%s] (%.0f,%.0f)-(%.0f,%.0f) -> (%.0f,%.0f)-(%.0f,%.0f) "

@@ -9,22 +9,25 @@
 #include "renderer/opengl/rectangles.h"
 #include "scene_model/nodes/camera.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <unordered_map>
+#include <vector>
 
 namespace Mirath::GraphicsEngine {
 
 class RenderDrawableCache;
 class RenderOpenGL;
 struct DrawItem;
+struct DrawState;
 
 class RenderCameraCache final : public EngineModel::Camera::Cache {
 public:
     // One pass for each frame: begin, every drawable in drawing order, end. Then getDirtyRect() is the
     // changed area in window pixels, origin at the bottom left.
-    void beginPass(const EngineModel::Camera& camera);
+    void beginPass(const EngineModel::Camera& camera, const Math::Matrix4f& viewProjection);
     // Also notes in the item what it covers of the window.
-    void processDrawable(const RenderOpenGL& render, DrawItem& item, const WindowBounds& clip);
+    void processDrawable(const RenderOpenGL& render, const DrawState& state, DrawItem& item);
     void endPass();
 
     [[nodiscard]] const DirtyRect& getDirtyRect() const { return dirtyRect; }
@@ -33,14 +36,23 @@ public:
 
 private:
     struct DrawableRecord {
-        const RenderDrawableCache* cache = nullptr; // for the log; it may be gone
-        bool touched = false;                       // seen in this pass
-        BoundingBox bounds = BoundingBox::none();
-        Math::Matrix4f matrix; // to the viewport
+        std::uint64_t serial = 0; // of the drawable's cache
+        std::uint64_t pass = 0;   // the last one that saw it; 0 for a new record
+        std::size_t order = 0;    // its place in that pass
+        std::size_t next = 0;     // where the record that followed it then was
+        std::uint64_t leader = 0; // its serial number
+        std::uint32_t groupId = 0;
+        bool modified = false; // drawn with other matrices than the camera's
         Math::Matrix4f world;  // lights shine on it there
+        BoundingBox bounds = BoundingBox::none();
         WindowBounds clip;
+        WindowBounds pixels; // `rect`, rounded
+
+        Math::Matrix4f matrix; // to the viewport
+        DirtyRect projected;   // the box on the window
+        float reach = 0;       // of the shape beyond that
         DirtyRect rect;
-        std::size_t order = 0; // its place in the pass
+        const RenderDrawableCache* cache = nullptr; // for the log; it may be gone
     };
 
     [[nodiscard]] DirtyRect getViewport() const {
@@ -52,7 +64,12 @@ private:
     // Whether it is another one.
     bool followViewport(const EngineModel::Camera& camera);
     void followFlags(const EngineModel::Camera& camera);
+    [[nodiscard]] DrawableRecord& obtainRecord(const RenderDrawableCache& cache);
     void followOrder(DrawableRecord& record);
+    // Whether these are others than in the last pass.
+    bool followPlace(DrawableRecord& record, const DrawState& state, const DrawItem& item) const;
+    static bool followGroup(DrawableRecord& record, const DrawItem& item);
+    void dropUnseenRecords();
     void cutToScissor();
     void addDirty(const DirtyRect& rect);
     [[nodiscard]] DirtyRect project(const BoundingBox& box, const Math::Matrix4f& matrix) const;
@@ -66,12 +83,16 @@ private:
     DirtyRect scissorRect;
     bool scissorEnabled = false;
     DirtyRect dirtyRect;
-    bool firstPass = true;
+    Math::Matrix4f viewProjection;
+    std::uint64_t pass = 0;       // counts them
     bool viewportChanged = false; // in this pass
+    bool cameraMoved = false;
     bool orderChanged = false;
     std::size_t passCount = 0; // drawables seen in this pass
     std::size_t lastOrder = 0; // the former place of the last known drawable in this pass
-    std::unordered_map<std::uint64_t, DrawableRecord> records; // by the drawable cache's serial number
+    std::size_t lastIndex = 0; // of the record that was seen last
+    std::vector<DrawableRecord> records;
+    std::unordered_map<std::uint64_t, std::size_t> indexes; // of the records, by their serial numbers
 };
 
 } // namespace Mirath::GraphicsEngine

@@ -3,6 +3,7 @@
 #include "core/logging/logging.h"
 #include "renderer/caches/render_drawable_cache.h"
 #include "renderer/context/gles_library.h"
+#include "renderer/context/share_group.h"
 #include "renderer/exception.h"
 #include "renderer/opengl/paired_shadow_render_cache_builder.h"
 #include "renderer/opengl/render_data_provider.h"
@@ -85,6 +86,7 @@ RenderOpenGL::~RenderOpenGL() = default;
 void RenderOpenGL::initInContext() {
     if (initialized)
         return;
+    caches.getLink()->setShareGroup(ShareGroupMember::getGroupOf(eglGetCurrentContext()));
     glDisable(GL_CULL_FACE);
     glDisable(GL_DITHER);
     glClearStencil(0);
@@ -147,14 +149,6 @@ void RenderOpenGL::getFrustum(float& left, float& right, float& top, float& bott
 
 DedicatedRenderCacheBuilder* RenderOpenGL::createDedicatedCacheBuilder() {
     return new PairedShadowRenderCacheBuilder(*this);
-}
-
-EngineModel::Camera* RenderOpenGL::getCurrentCamera() const {
-    return currentDrawState ? currentDrawState->camera : nullptr;
-}
-
-const DrawItem& RenderOpenGL::getCurrentItem() const {
-    return currentDrawState->items[currentDrawState->currentItem];
 }
 
 const LightItem& RenderOpenGL::getLightSource(std::size_t index) const {

@@ -91,8 +91,12 @@ public:
 
     // What is being drawn.
     [[nodiscard]] const DrawState* getCurrentDrawState() const { return currentDrawState; }
-    [[nodiscard]] EngineModel::Camera* getCurrentCamera() const;
-    [[nodiscard]] const DrawItem& getCurrentItem() const;
+    [[nodiscard]] EngineModel::Camera* getCurrentCamera() const {
+        return currentDrawState ? currentDrawState->camera : nullptr;
+    }
+    [[nodiscard]] const DrawItem& getCurrentItem() const {
+        return currentDrawState->items[currentDrawState->currentItem];
+    }
     [[nodiscard]] const LightItem& getLightSource(std::size_t index) const;
     [[nodiscard]] bool isFrontFaceInverted() const;
     [[nodiscard]] bool isDrawableDirty(const RenderDrawableCache& cache) const;
@@ -135,8 +139,7 @@ private:
     void calculateFinalMatrices(DrawState& state);
     void prepareModification(TransformationEntry& entry, const Math::Matrix4f& cameraWorld,
                              const Math::Matrix4f& projection);
-    [[nodiscard]] Math::Matrix4f projectModified(const TransformationEntry& entry, DrawItem& item,
-                                                 const Math::Matrix4f& projection);
+    [[nodiscard]] ModifiedView findModifiedView(const DrawState& state, const DrawItem& item);
     void modify(const EngineModel::Node& node, Math::Matrix4f& world, Math::Matrix4f& cameraWorld,
                 Math::Matrix4f& projection);
     void calculateClipRectangles(DrawState& state) const;

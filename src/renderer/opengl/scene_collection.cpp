@@ -52,6 +52,19 @@ private:
     bool mayEnterScene = true;
 };
 
+// Asks for what the walk of the last frame met a little later, and notes the coming item for the next frame.
+void followTrail(DrawState& state, const EngineModel::Drawable& drawable, const RenderDrawableCache& cache) {
+    constexpr std::size_t busySize = sizeof(EngineModel::Node) + cacheLineSize;
+    const std::size_t index = state.items.size();
+    if (const std::size_t ahead = index + 3 * prefetchDistance; ahead < state.trail.size()) {
+        prefetch(state.trail[ahead].drawable, busySize);
+        prefetch(state.trail[ahead].cache, RenderDrawableCache::busySize);
+    }
+    if (index == state.trail.size())
+        state.trail.emplace_back();
+    state.trail[index] = {&drawable, &cache};
+}
+
 // A state has few of these.
 template <typename T>
 void addOnce(std::vector<T*>& list, T& element) {
@@ -117,7 +130,7 @@ bool RenderOpenGL::isVisible(const EngineModel::Node& node) const {
 void RenderOpenGL::onGroup(EngineModel::Group& group) {
     if (!isVisible(group))
         return;
-    const std::size_t outerEntry = currentDrawState->currentTransformationEntry;
+    const std::uint32_t outerEntry = currentDrawState->currentTransformationEntry;
     pushTransformationEntry(group);
     visitChildren(group, *this);
     currentDrawState->currentTransformationEntry = outerEntry;
@@ -136,10 +149,11 @@ void RenderOpenGL::onLogGroup(EngineModel::Group& group) {
 }
 
 void RenderOpenGL::onScene(EngineModel::Scene& scene) {
-    if (!isVisible(scene))
-        return;
     EngineModel::Camera* const camera = findCamera(scene);
     if (camera == nullptr || (camera->isRenderOnce() && camera->isRendered()))
+        return;
+    // Where a scene lies says nothing of where the picture in its target is shown.
+    if (!camera->getRenderTarget() && !isVisible(scene))
         return;
     beginCollection(camera);
     pushTransformationEntry(scene);
@@ -178,11 +192,15 @@ void RenderOpenGL::collectDrawable(EngineModel::Drawable& drawable) {
         cache.markDamage(windowFrame, currentDrawState->camera->getTechnicName());
 
     DrawState& state = *currentDrawState;
-    const std::size_t outerEntry = state.currentTransformationEntry;
+    followTrail(state, drawable, cache);
+    const std::uint32_t outerEntry = state.currentTransformationEntry;
     pushTransformationEntry(drawable);
-    DrawItem& item = state.items.emplace_back();
-    item.drawableCache = &cache;
-    item.transformationEntryIndex = state.currentTransformationEntry;
+    state.items.push_back({.drawableCache = &cache,
+                           .drawable = &drawable,
+                           .world = drawable.getWorldTransformation(),
+                           .bounds = {},
+                           .transformationEntryIndex = state.currentTransformationEntry,
+                           .isClipMarker = isClipMarker(cache)});
     state.currentTransformationEntry = outerEntry;
 }
 
@@ -191,7 +209,7 @@ void RenderOpenGL::pushTransformationEntry(const EngineModel::Node& node) {
         return;
     std::vector<TransformationEntry>& entries = currentDrawState->transformationEntries;
     entries.emplace_back().node = &node;
-    currentDrawState->currentTransformationEntry = entries.size();
+    currentDrawState->currentTransformationEntry = static_cast<std::uint32_t>(entries.size());
 }
 
 void RenderOpenGL::collectTexturesOf(RenderDrawableCache& cache) {

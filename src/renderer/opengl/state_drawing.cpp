@@ -53,6 +53,20 @@ GLbitfield prepareClear(const EngineModel::Camera& camera) {
     return buffers;
 }
 
+// From a cache to its lists, to their commands, to what these read: each step needs the answer to the one
+// before.
+[[gnu::always_inline]] inline void prefetchForDrawing(const DrawState& state) {
+    const auto cacheAhead = [&state](std::size_t stages) {
+        return state.lookAhead(state.currentItem, stages).drawableCache;
+    };
+    prefetch(cacheAhead(4), RenderDrawableCache::busySize);
+    prefetch(cacheAhead(3)->getCommandLists().data(), cacheLineSize);
+    for (const CommandList& list : cacheAhead(2)->getCommandLists())
+        list.prefetchCommands();
+    for (const CommandList& list : cacheAhead(1)->getCommandLists())
+        list.prefetchSubjects();
+}
+
 } // namespace
 
 void RenderOpenGL::drawCollectedStates() {
@@ -154,8 +168,9 @@ void RenderOpenGL::drawItems(DrawState& state, CameraScissor& scissor) {
     const bool showsDamage = drawingWindow && dirtyRectVisualization;
     std::int32_t clipIndex = -1;
     for (state.currentItem = 0; state.currentItem < state.items.size(); ++state.currentItem) {
+        prefetchForDrawing(state);
         const DrawItem& item = state.items[state.currentItem];
-        if (isClipMarker(*item.drawableCache))
+        if (item.isClipMarker)
             continue;
         if (item.clipIndex != clipIndex) {
             clipIndex = item.clipIndex;

@@ -346,6 +346,44 @@ TEST_F(Batching, keepsTheMaterialOfAFirstShapeThatIsNotDrawnAgain) {
     EXPECT_EQ(listDraws(), (std::vector<Draw>{{1, 6}}));
 }
 
+// The second shape, far from the first, is what each change has to reach.
+TEST_F(Batching, drawsAgainWhatAChangeOfTheGroupReaches) {
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"the leader's material", [&] { shapes[0]->leader->set(0.7F); }},
+        {"a leader outside the window",
+         [&] {
+             shapes[0]->place(-90, 5, 20);
+             shapes[0]->leader->set(0.7F);
+         }},
+        {"another leader", [&] { scene.root.removeChild(shapes[0]); }},
+        {"no longer merged", [&] { shapes[1]->group->setBatchingGroupEnabled(false); }},
+        {"another group", [&] { shapes[1]->group->setId(2); }},
+        {"the whole group behind another",
+         [&] {
+             shapes[0]->group->setId(9);
+             shapes[1]->group->setId(9);
+         }},
+    };
+    scene.render.partialUpdateEnabled = true;
+    for (const auto& [name, change] : changes) {
+        scene.root.removeAllChildren();
+        shapes.clear();
+        addQuad(1)->place(5, 5, 20);
+        addQuad(1)->place(200, 160, 20);
+        addQuad(5)->place(205, 163, 20);
+        shapes[1]->leader->set(0.4F);
+        scene.settle();
+        const Picture before = draw(true);
+        change();
+        const Picture partial = draw(true);
+        EXPECT_NE(partial, before) << name;
+        scene.draw();
+        EXPECT_TRUE(scene.render.dirtyRect.isEmpty()) << name;
+        scene.render.resetDamageState();
+        EXPECT_TRUE(samePicture(draw(true), partial)) << name;
+    }
+}
+
 // The rest of the mesh, and of the group, is drawn.
 TEST_F(Batching, leavesOutTrianglesWhoseVerticesAreMissing) {
     Mesh mesh = meshes[4];

@@ -41,9 +41,9 @@ protected:
         cache = &createCache(render, static_cast<ProgramProperty&>(program));
         for (std::size_t i = 0; i < cache->getUniformCount(); ++i) {
             auto command = createCameraLightCommand(cache->getUniform(i));
-            EXPECT_EQ(command == nullptr, cache->getUniform(i).name == "qeworld") << i;
+            EXPECT_EQ(!command, cache->getUniform(i).name == "qeworld") << i;
             if (command)
-                commands.push_back(std::move(command));
+                commands.push_back(*command);
         }
         EXPECT_EQ(commands.size(), 17U);
     }
@@ -84,7 +84,7 @@ protected:
         SmartPtr<ShaderProperty>(
             new StringShaderProperty(ShaderType::Fragment, "#version 300 es\nvoid main() {}"))};
     RenderProgramCache* cache = nullptr;
-    std::vector<std::unique_ptr<RenderCommand>> commands;
+    std::vector<CommandSlot> commands;
 };
 
 // A quarter turn about z, unequally scaled along the axes that it came from, and moved.
@@ -103,17 +103,17 @@ void expectNear(const Matrix4f& a, const Matrix4f& b) {
 TEST_F(CameraLightCommands, giveShadersTheMatricesOfTheItem) {
     DrawItem& item = render.state.items[0];
     item.world = turned;
-    item.view = Matrix4f{{1, 0, 0, 8, 0, 0, 1, 0, 0, -1, 0, 9, 0, 0, 0, 1}};
-    item.viewForUpload = item.view.transposed();
-    item.worldViewProjectionForUpload = (item.view * item.world).transposed();
-    item.cameraWorld = turned;
+    const Matrix4f view{{1, 0, 0, 8, 0, 0, 1, 0, 0, -1, 0, 9, 0, 0, 0, 1}};
+    render.state.view = view;
+    render.state.viewProjection = view;
+    render.state.cameraWorld = turned;
     execute();
 
-    expectNear(getMatrix("QEWorldViewProjection"), item.view * item.world);
+    expectNear(getMatrix("QEWorldViewProjection"), view * item.world);
     expectNear(getMatrix("QEWorld"), item.world);
-    expectNear(getMatrix("QEView"), item.view);
+    expectNear(getMatrix("QEView"), view);
     expectNear(getMatrix("QEWorldInverseTranspose").transposed() * item.world, Matrix4f::identity());
-    expectNear(getMatrix("QEWorldViewInverse") * (item.world * item.view), Matrix4f::identity());
+    expectNear(getMatrix("QEWorldViewInverse") * (item.world * view), Matrix4f::identity());
     EXPECT_EQ(get("QEWorldScale", 3, 1), (Values{2, 3, 4}));
     EXPECT_EQ(get("QECameraWorldPosition", 3, 1), (Values{5, 6, 7}));
     EXPECT_EQ(get("QEViewport", 2, 1), (Values{320, 200}));

@@ -89,6 +89,40 @@ TEST(Context, keepsItsObjectsWithoutAWindow) {
     EXPECT_TRUE(samePicture(Picture(12, 4, green), next.picture()));
 }
 
+TEST(Context, letsItsWindowBeTakenWhileItIsCurrent) {
+    WindowContext window;
+    const NativeWindow other(8, 8);
+    const struct {
+        bool releasesFirst;
+        const NativeWindow& next;
+        Pixel color;
+    } cases[] = {{false, window, red}, {true, window, green}, {true, other, red}, {false, window, red}};
+    for (const auto& [releasesFirst, next, color] : cases) {
+        window.context.makeCurrent();
+        if (releasesFirst)
+            window.context.releaseWindowSurface();
+        window.context.setNativeWindow(next.share());
+        window.show(color);
+        EXPECT_EQ(eglGetCurrentContext(), EGL_NO_CONTEXT);
+        EXPECT_TRUE(samePicture(Picture(8, 8, color), next.picture()));
+    }
+}
+
+// The platform lists the configurations with the most colours first.
+TEST(Context, takesTheConfigurationThatWastesLeast) {
+    const NativeWindow window(4, 4);
+    ContextAndroidOpenGLES2 context(window.share());
+    context.init({.redSize = 5, .greenSize = 5, .blueSize = 5, .alphaSize = 0, .depthSize = 8});
+    context.makeCurrent();
+    for (const auto& [name, expected] :
+         {std::pair(GL_RED_BITS, 5), {GL_DEPTH_BITS, 16}, {GL_STENCIL_BITS, 0}}) {
+        GLint bits = -1;
+        glGetIntegerv(GLenum(name), &bits);
+        EXPECT_EQ(bits, expected);
+    }
+    context.makeDefaultCurrent();
+}
+
 TEST(Context, givesBackTheBindingFromBeforeTheFrame) {
     WindowContext outer;
     WindowContext inner;
@@ -176,10 +210,11 @@ TEST(Context, usesTheBufferAgeAndDamageOfThePlatform) {
     EXPECT_EQ(age, 1);
 
     EXPECT_TRUE(window.context.isDamageRegionSupported());
-    EXPECT_TRUE(window.context.setDamageRegion(0, 0, 2, 3));
+    EXPECT_TRUE(window.context.setDamageRegion(4, 1, 2, 3));
     fill(green);
-    EXPECT_TRUE(window.context.swapBuffersWithDamage(0, 0, 2, 3));
-    EXPECT_EQ(window->lastFrame().damage, (platform::WindowArea{0, 5, 2, 3}));
+    EXPECT_TRUE(window.context.swapBuffersWithDamage(4, 1, 2, 3));
+    EXPECT_EQ(window->lastFrame().damage, (platform::WindowArea{4, 4, 2, 3}));
+    EXPECT_EQ(window->lastFrame().damageRegion, (platform::WindowArea{4, 4, 2, 3}));
     EXPECT_FALSE(window.context.setSurfaceUpdateRect(0, 0, 1, 1));
 }
 

@@ -48,6 +48,10 @@ protected:
         EXPECT_FALSE(drewWholeSurface());
         change();
         scene.draw();
+        // Whoever tells the platform of the damage reads these two.
+        EXPECT_EQ(scene.render.dirtyRectFull, drewWholeSurface());
+        EXPECT_EQ(scene.render.dirtyRect == (DirtyRect{0, 0, QuadScene::width, QuadScene::height}),
+                  drewWholeSurface());
         return drewWholeSurface();
     }
     [[nodiscard]] bool drewWholeSurface() const {
@@ -137,6 +141,21 @@ TEST_F(Damage, isEverythingThatADrawableOfUnknownExtentMayCover) {
     EXPECT_TRUE(draw().isEmpty());
 }
 
+TEST_F(Damage, isWhereverBonesMayTakeAMesh) {
+    const SmartPtr<TypedPropertyHolder<Vector4f>> bone(new TypedPropertyHolder<Vector4f>);
+    first->material->setProperty("QEMatrixes", bone);
+    first->material->setProperty(
+        "QEProgram",
+        makeProgram(
+            "attribute vec2 corner; uniform mat4 QEWorldViewProjection; uniform vec4 QEMatrixes;"
+            "void main() { gl_Position = QEWorldViewProjection * (vec4(corner, 0.0, 1.0) + QEMatrixes); }",
+            "void main() { gl_FragColor = vec4(1, 0, 0, 1); }"));
+    changedBy([&] { bone->set({6, 3, 0, 0}); });
+    EXPECT_EQ(QuadScene::at(20, 30), white);
+    EXPECT_EQ(QuadScene::at(200, 150), red);
+    EXPECT_TRUE(draw().isEmpty());
+}
+
 TEST_F(Damage, followsTheCamerasViewport) {
     EXPECT_EQ(changedBy([&] {
                   camera().setViewport({0, 0}, {128, 96});
@@ -144,7 +163,9 @@ TEST_F(Damage, followsTheCamerasViewport) {
               (DirtyRect{0, 0, QuadScene::width, top}));
     // The drawables are half as large now.
     EXPECT_EQ(changedBy([&] { first->setColor(blue); }), (DirtyRect{5, top - 30, 20, top - 10}));
-    EXPECT_EQ(changedBy([&] { camera().setClearColorEnabled(false); }), (DirtyRect{0, top - 96, 128, top}));
+    // Clearing reaches beyond the viewport.
+    EXPECT_EQ(changedBy([&] { camera().setClearColorEnabled(false); }),
+              (DirtyRect{0, 0, QuadScene::width, top}));
 
     camera().setScissorsRect({0, 0}, {16, 20});
     camera().setScissors(true);

@@ -11,6 +11,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <thread>
 
 using namespace Mirath::EngineModel;
@@ -59,7 +60,10 @@ TEST(DedicatedCacheBuilderThreads, uploadsTexturesThatTheRendererDrawsAndDeletes
     }).join();
     requests.resize(8); // and on the renderer's
 
-    const std::size_t made = countTextures(capture.take(), "glGenTextures");
+    const std::vector<platform::GlCall> uploads = capture.take();
+    EXPECT_EQ(std::ranges::count_if(uploads, [](const auto& call) { return call.is("glFinish"); }), 1)
+        << "other contexts see only what is finished";
+    const std::size_t made = countTextures(uploads, "glGenTextures");
     EXPECT_EQ(made, 12U);
     const TexturePainter painter;
     for (const Request& request : requests) {

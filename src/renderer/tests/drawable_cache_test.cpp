@@ -288,7 +288,7 @@ void main() { gl_FragColor = vec4(shade.rgb + vec3(0, 0, 1), 1); })";
     EXPECT_EQ(draw(complete).right, both);
 }
 
-// Which of two materials is found first depends on their addresses.
+// Whichever of the two materials was added first.
 TEST_F(DrawableCache, fillsBuffersBeforeItDrawsThem) {
     if (!window.render->glConnectionInfo.version.starts_with("OpenGL ES 3"))
         GTEST_SKIP() << "no transform feedback";
@@ -411,7 +411,7 @@ TEST_F(DrawableCache, showsBoxesInTheColourOfTheirState) {
     material->setProperty("brightness", brightness);
     material->setProperty("lines", lineWidth);
     drawable.addMaterial(material);
-    render.state.items[0].worldViewProjectionForUpload = Matrix4f::identity();
+    render.state.viewProjection = render.state.items[0].world = Matrix4f::identity();
     draw(drawable, true, true);
 
     const auto boxColor = [this] {

@@ -95,15 +95,15 @@ protected:
 
     // Whether the item puts its points where the placements say.
     void expectSeen(const DrawItem& item, const Placement& from, const Placement& at) {
+        const DrawState& state = *render.collectedStates[0];
         for (const Vector3f point : {Vector3f{0, 0, 0}, Vector3f{1, 2, 3}, Vector3f{-4, 1, -2}}) {
-            const Vector4f clip = item.worldViewProjection * Vector4f(point, 1);
+            const Vector4f clip = state.getWorldViewProjection(item) * Vector4f(point, 1);
             const Vector2f expected = project(from.inverse(at(point)));
             EXPECT_NEAR(clip.x / clip.w, expected.x, 1e-4);
             EXPECT_NEAR(clip.y / clip.w, expected.y, 1e-4);
         }
-        EXPECT_EQ(item.worldViewProjectionForUpload, item.worldViewProjection.transposed());
         EXPECT_EQ(item.world, place.matrix());
-        const Vector4f seen = item.viewForUpload.transposed() * Vector4f(1, 2, 3, 1);
+        const Vector4f seen = state.view * Vector4f(1, 2, 3, 1);
         const Vector3f expected = eye.inverse({1, 2, 3});
         EXPECT_NEAR(seen.x, expected.x, 1e-4);
         EXPECT_NEAR(seen.y, expected.y, 1e-4);
@@ -119,12 +119,6 @@ protected:
 
 TEST_F(FinalMatrices, placeDrawablesWhereTheCameraSeesThem) {
     expectSeen(collectItem(), eye, place);
-
-    const auto* const state = render.collectedStates[0];
-    EXPECT_EQ(state->batchingViewProjection, Matrix4f());
-    camera->setBatchingEnabled(true);
-    const Matrix4f& world = collectItem().world;
-    EXPECT_EQ(state->batchingViewProjection.transposed() * world, state->items[0].worldViewProjection);
 }
 
 // Modifications move the camera and the drawable only for the projection: lighting stays as it is.

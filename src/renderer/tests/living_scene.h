@@ -52,12 +52,14 @@ struct Look {
         material->setProperty("color", color);
         material->setProperty("blending", blending);
         material->setProperty("lines", lines);
+        material->setProperty("QEBatchingGroup", group);
     }
 
     const SmartPtr<Material> material{new Material};
     const SmartPtr<TypedPropertyHolder<Vector4f>> color{new TypedPropertyHolder<Vector4f>};
     const SmartPtr<AlphaBlendProperty> blending{new AlphaBlendProperty};
     const SmartPtr<LineWidthProperty> lines{new LineWidthProperty};
+    const SmartPtr<BatchingGroupProperty> group{new BatchingGroupProperty};
 };
 
 class Layer : public Drawable {
@@ -166,9 +168,7 @@ private:
             "precision highp float; varying vec2 place; uniform vec4 color; uniform sampler2D picture;"
             "uniform vec4 DiffuseColor[2]; void main() {"
             "gl_FragColor = color * (0.5 + 0.5 * texture2D(picture, place)) + 0.2 * DiffuseColor[0]; }";
-        return SmartPtr<Property>(new ShaderHolderProgramProperty(
-            SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, vertex)),
-            SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, fragment))));
+        return zel_testing::makeProgram(vertex, fragment);
     }
 
     static SmartPtr<Camera> makeCamera() {
@@ -205,10 +205,8 @@ private:
             page = SmartPtr<Group>(new Group);
             root.addChild(page);
         }
-        const SmartPtr<BatchingGroupProperty> group(new BatchingGroupProperty);
-        group->setBatchingGroupEnabled(true);
         flock = makeLook();
-        flock->material->setProperty("QEBatchingGroup", group);
+        flock->group->setBatchingGroupEnabled(true);
         makeInnerScene();
         for (int i = 0; i < 12; ++i)
             addLayer();
@@ -216,6 +214,7 @@ private:
     SmartPtr<Look> makeLook() {
         SmartPtr<Look> look(new Look(program, choose.of(textures)));
         color(*look);
+        regroup(*look);
         return look;
     }
     SmartPtr<Layer> makeLayer() {
@@ -260,6 +259,10 @@ private:
             value[i] = choose.between(0, 100) / 100;
         look.color->set(value);
     }
+    void regroup(Look& look) {
+        look.group->setBatchingGroupEnabled(choose.oneIn(2));
+        look.group->setId(uint32_t(choose.below(2)));
+    }
     void paint(GraphicBufferTexture2DProperty& texture) {
         const SmartPtr<TexelBuffer> texels(
             new TexelBuffer(1, 1, TexelBuffer::ColorConfig::RGBA, TexelBuffer::ColorConfig::Byte));
@@ -274,6 +277,7 @@ private:
     void bend() { choose.of(layers)->bend(choose.between(0, 3)); }
     void blend() { choose.of(layers)->look->blending->setAlphaBlendingEnabled(choose.oneIn(2)); }
     void thicken() { choose.of(layers)->look->lines->setWidth(choose.between(1, 8)); }
+    void changeGroup() { regroup(*choose.of(layers)->look); }
     void hide() { choose.of(layers)->setVisibilityMask(choose.below(4)); }
     void repaint() { paint(*choose.of(textures)); }
     void addLayer() {
@@ -378,6 +382,7 @@ private:
         {"bend", &LivingScene::bend},
         {"blend", &LivingScene::blend},
         {"thicken", &LivingScene::thicken},
+        {"group", &LivingScene::changeGroup},
         {"hide", &LivingScene::hide},
         {"repaint", &LivingScene::repaint},
         {"add", &LivingScene::addLayer},
@@ -410,7 +415,7 @@ private:
     std::array<SmartPtr<GraphicBufferTexture2DProperty>, 2> textures;
     const SmartPtr<Shift> modification{new Shift};
     const SmartPtr<PointLightSource> lamp{new PointLightSource};
-    SmartPtr<Look> flock; // of layers that are merged
+    SmartPtr<Look> flock; // that several layers share
 
     Group root;
     std::array<SmartPtr<Group>, 3> pages;

@@ -36,6 +36,12 @@ inline SmartPtr<Texture2DAttachmentProperty> makeTexture() {
         false, InternalFormat::RGBA, DataFormat::RGBA, DataType::UnsignedByte, 0, 0, 2, 2));
 }
 
+inline SmartPtr<Property> makeProgram(const std::string& vertex, const std::string& fragment) {
+    return SmartPtr<Property>(new ShaderHolderProgramProperty(
+        SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, vertex)),
+        SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, fragment))));
+}
+
 class Quad : public Drawable {
 public:
     explicit Quad(const Pixel& color) {
@@ -54,25 +60,25 @@ public:
         colorProperty->set(Vector4f(color[0], color[1], color[2], color[3]) / 255.F);
     }
 
-    void showTexture(const SmartPtr<Property>& texture) {
-        material->setProperty("QEProgram", makeProgram("texture2D(picture, place)"));
+    void showTexture(const SmartPtr<Property>& texture, const std::string& sampler = "sampler2D") {
+        const char* const lookup =
+            sampler == "samplerCube" ? "textureCube(picture, vec3(place, 2.0))" : "texture2D(picture, place)";
+        material->setProperty("QEProgram", makeProgram(lookup, sampler));
         material->setProperty("picture", texture);
     }
 
     const SmartPtr<Material> material{new Material};
 
 private:
-    static SmartPtr<Property> makeProgram(const char* color) {
+    static SmartPtr<Property> makeProgram(const char* color, const std::string& sampler = "sampler2D") {
         constexpr const char* vertex = "attribute vec2 corner; uniform mat4 QEWorldViewProjection;"
                                        "varying vec2 place; void main() { place = corner;"
                                        "gl_Position = QEWorldViewProjection * vec4(corner, 0.0, 1.0); }";
-        const std::string fragment = std::string("precision mediump float; varying vec2 place;"
-                                                 "uniform vec4 color; uniform sampler2D picture;"
-                                                 "void main() { gl_FragColor = ") +
-                                     color + "; }";
-        return SmartPtr<Property>(new ShaderHolderProgramProperty(
-            SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, vertex)),
-            SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, fragment))));
+        const std::string fragment =
+            "#extension GL_OES_EGL_image_external : enable\n"
+            "precision mediump float; varying vec2 place; uniform vec4 color; uniform " +
+            sampler + " picture; void main() { gl_FragColor = " + color + "; }";
+        return zel_testing::makeProgram(vertex, fragment);
     }
 
     static SmartPtr<Geometry> makeUnitSquare() {
@@ -124,7 +130,7 @@ public:
     // The colour that was drawn last, at a place from the bottom left.
     [[nodiscard]] static Pixel at(int x, int y) { return readPixels(width, height).at(x, height - 1 - y); }
 
-    RenderWindow window{width, height};
+    RenderWindow window{width, height, false, {.stencilSize = 8}};
     Mirath::GraphicsEngine::RenderOpenGL& render = *window.render;
     Group root;
     std::vector<SmartPtr<Camera>> cameras;

@@ -2,6 +2,7 @@
 
 #include "platform/gles/call_capture.h"
 #include "renderer/caches/cache_creation.h"
+#include "renderer/caches/gl_state_codes.h"
 #include "renderer/tests/drawing_render.h"
 #include "scene_model/nodes/camera.h"
 #include "testing/engine/refusal.h"
@@ -126,6 +127,56 @@ TEST_F(RenderStateCaches, rasterize) {
     DiscardRasterizerProperty discard;
     discard.setDiscardRasterizerEnabled(true);
     EXPECT_EQ(apply(discard), call("glEnable", GL_RASTERIZER_DISCARD));
+}
+
+TEST(GLStateCodes, standForWhatTheirNamesSay) {
+    const struct {
+        GLenum (*translate)(std::uint32_t);
+        std::vector<std::pair<std::uint32_t, GLenum>> codes;
+    } tables[] = {
+        {getGLBlendFactor,
+         {{BlendFactor::Zero, GL_ZERO},
+          {BlendFactor::One, GL_ONE},
+          {BlendFactor::SourceColor, GL_SRC_COLOR},
+          {BlendFactor::OneMinusSourceColor, GL_ONE_MINUS_SRC_COLOR},
+          {BlendFactor::DestinationColor, GL_DST_COLOR},
+          {BlendFactor::OneMinusDestinationColor, GL_ONE_MINUS_DST_COLOR},
+          {BlendFactor::SourceAlpha, GL_SRC_ALPHA},
+          {BlendFactor::OneMinusSourceAlpha, GL_ONE_MINUS_SRC_ALPHA},
+          {BlendFactor::DestinationAlpha, GL_DST_ALPHA},
+          {BlendFactor::OneMinusDestinationAlpha, GL_ONE_MINUS_DST_ALPHA},
+          {BlendFactor::ConstantColor, GL_CONSTANT_COLOR},
+          {BlendFactor::OneMinusConstantColor, GL_ONE_MINUS_CONSTANT_COLOR},
+          {BlendFactor::ConstantAlpha, GL_CONSTANT_ALPHA},
+          {BlendFactor::OneMinusConstantAlpha, GL_ONE_MINUS_CONSTANT_ALPHA},
+          {BlendFactor::SourceAlphaSaturate, GL_SRC_ALPHA_SATURATE}}},
+        {getGLBlendEquation,
+         {{BlendEquation::Add, GL_FUNC_ADD},
+          {BlendEquation::Subtract, GL_FUNC_SUBTRACT},
+          {BlendEquation::ReverseSubtract, GL_FUNC_REVERSE_SUBTRACT}}},
+        {getGLStencilFunction,
+         {{StencilFunction::Always, GL_ALWAYS},
+          {StencilFunction::Never, GL_NEVER},
+          {StencilFunction::Less, GL_LESS},
+          {StencilFunction::LessOrEqual, GL_LEQUAL},
+          {StencilFunction::Greater, GL_GREATER},
+          {StencilFunction::GreaterOrEqual, GL_GEQUAL},
+          {StencilFunction::Equal, GL_EQUAL},
+          {StencilFunction::NotEqual, GL_NOTEQUAL}}},
+        {getGLStencilOperation,
+         {{StencilOperation::Keep, GL_KEEP},
+          {StencilOperation::Zero, GL_ZERO},
+          {StencilOperation::Replace, GL_REPLACE},
+          {StencilOperation::Increment, GL_INCR},
+          {StencilOperation::IncrementWrap, GL_INCR_WRAP},
+          {StencilOperation::Decrement, GL_DECR},
+          {StencilOperation::DecrementWrap, GL_DECR_WRAP},
+          {StencilOperation::Invert, GL_INVERT}}},
+    };
+    for (const auto& [translate, codes] : tables) {
+        for (const auto& [code, expected] : codes)
+            EXPECT_EQ(translate(code), expected) << "code " << code;
+    }
 }
 
 TEST_F(RenderStateCaches, refuseWhatOpenGLLacks) {

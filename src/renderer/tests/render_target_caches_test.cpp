@@ -92,10 +92,13 @@ TEST_F(RenderTargetCachesTest, bringPicturesThroughATarget) {
     texture->setMagFilter(TextureFilter::Linear); // what was drawn stays
     EXPECT_TRUE(samePicture(buffer->getPicture(), sample(*texture)));
 
-    target.setSize(side / 2, side / 2);
-    bindTarget();
-    fill(green);
-    EXPECT_TRUE(samePicture(Picture(side, side, green), sample(*texture)));
+    // Drawing reaches only as far as the smallest attachment.
+    for (const auto& [size, color] : {std::pair(side / 2, green), {side * 2, blue}}) {
+        target.setSize(uint32_t(size), uint32_t(size));
+        bindTarget();
+        fill(color);
+        EXPECT_TRUE(samePicture(Picture(side, side, color), sample(*texture))) << size;
+    }
 }
 
 TEST_F(RenderTargetCachesTest, attachExactlyWhatTheTargetHolds) {

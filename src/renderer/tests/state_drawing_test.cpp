@@ -2,6 +2,7 @@
 #include "platform/log/log_capture.h"
 #include "renderer/tests/fill.h"
 #include "renderer/tests/quad_scene.h"
+#include "scene_model/graphic_buffers/graphic_buffer_android_native.h"
 #include "scene_model/properties/render_state_properties.h"
 #include "scene_model/textures/render_target.h"
 #include "testing/gl_library.h"
@@ -100,6 +101,68 @@ TEST_F(StateDrawing, cutsWhatACameraDrawsToAllItsAreas) {
     EXPECT_TRUE(scene.render.dirtyRect.isEmpty());
 }
 
+// A new window holds magenta, depth 0 and stencil 0xAA. The red quad shows where both of its tests pass.
+TEST(CameraSetup, clearsWhatTheCameraAsksFor) {
+    const struct {
+        const char* name;
+        void (*change)(Camera&);
+        uint32_t stencil;
+        Pixel color;
+    } cases[] = {
+        {"everything", [](Camera&) {}, 0, red},
+        {"another stencil value", [](Camera& c) { c.setStencilClearValue(7); }, 7, red},
+        {"no stencil", [](Camera& c) { c.setClearStencil(false); }, 0xAA, red},
+        {"no depth", [](Camera& c) { c.setClearDepth(false); }, 0, white},
+        {"no colour", [](Camera& c) { c.setClearColorEnabled(false); }, 1, {255, 0, 255, 255}},
+        {"beyond the viewport",
+         [](Camera& c) {
+             c.setViewport({20, 0}, {100, 100});
+         },
+         0, white},
+    };
+    for (const auto& [name, change, stencilValue, color] : cases) {
+        QuadScene scene;
+        const SmartPtr<DepthProperty> depth(new DepthProperty);
+        depth->setDepthTestEnabled(true);
+        const SmartPtr<StencilProperty> stencil(new StencilProperty);
+        stencil->setStencilPropertyEnabled(true);
+        stencil->setFunction(StencilFunction::Equal, stencilValue, 0xFF);
+        const SmartPtr<Quad> quad = scene.addQuad(red, 0, 0, 20, 20);
+        quad->material->setProperty("depth", depth);
+        quad->material->setProperty("stencil", stencil);
+        change(*scene.cameras.front());
+        scene.draw();
+        EXPECT_EQ(QuadScene::at(5, 5), color) << name;
+    }
+}
+
+TEST_F(StateDrawing, keepsTheBackBufferWhenAsked) {
+    scene.addQuad(red, 0, 0, 20, 20);
+    for (const bool preserved : {true, false}) {
+        scene.render.bufferPreserved = preserved;
+        scene.draw();
+        scene.window.context.swapBuffers();
+        EXPECT_EQ(QuadScene::at(5, 5) == red, preserved);
+    }
+}
+
+TEST_F(StateDrawing, tellsThePlatformWhereItIsGoingToDraw) {
+    std::vector<int> region;
+    scene.render.setDamageRegionCallback([&](int x, int y, int width, int height) {
+        region = {x, y, width, height};
+        return true;
+    });
+    const SmartPtr<Quad> quad = scene.addQuad(red, 140, 10, 100, 20);
+    scene.render.partialUpdateEnabled = true;
+    for (const Pixel& color : {red, green, blue, red, green}) { // until the first, whole frame is forgotten
+        quad->setColor(color);
+        scene.draw();
+    }
+    const ScissorRect& drawn = scene.render.scissorRect;
+    EXPECT_EQ(region, (std::vector<int>{drawn.x, drawn.y, drawn.width, drawn.height}));
+    EXPECT_GT(drawn.x, drawn.y);
+}
+
 TEST_F(StateDrawing, clearsWhateverTheLastDrawableLeft) {
     const SmartPtr<Quad> quad = scene.addQuad(red, 0, 0, 10, 10);
     const SmartPtr<ColorMaskProperty> mask(new ColorMaskProperty);
@@ -190,4 +253,16 @@ TEST_F(StateDrawing, waitsForTheGPUWhenSomebodyReadsAlong) {
     scene.render.requestFence();
     EXPECT_EQ(finishes(), 1);
     EXPECT_EQ(finishes(), 0);
+
+    const SmartPtr<RenderTargetToTexture> target(new RenderTargetToTexture);
+    target->setSize(8, 8);
+    target->attachTexture2D(ColorAttachment0, makeTexture(), 0);
+    camera().setRenderTarget(target);
+    EXPECT_EQ(finishes(), 0);
+    using Mirath::Image::ColorConfig;
+    const SmartPtr<Texture2DAttachmentProperty> texture = makeTexture();
+    texture->setGraphicBuffer(
+        SmartPtr<GraphicBuffer>(new GraphicBufferAndroidNative(8, 8, ColorConfig::RGBA, ColorConfig::Byte)));
+    target->attachTexture2D(ColorAttachment0, texture, 0);
+    EXPECT_EQ(finishes(), 1) << "the processor may read a platform buffer right after the frame";
 }

@@ -340,10 +340,12 @@ TEST_F(TextureCachesTest, neverCopyIntoAPlatformBufferThatIsShown) {
     canvas.setGraphicBuffer(native);
     Picture expected(width, height, {99, 99, 99, 99});
     EXPECT_TRUE(samePicture(expected, paint(canvas)));
+    Texture2DNativeProperty witness(false, 1, 1, 2, 2);
+    witness.setGraphicBuffer(native);
+    EXPECT_TRUE(samePicture(expected, paint(witness)));
     canvas.setGraphicBuffer(plain);
     EXPECT_TRUE(samePicture(plain->getPicture(), paint(canvas)));
-    EXPECT_EQ(static_cast<const uint8_t*>(native->lock())[0], 99);
-    native->unlock();
+    EXPECT_TRUE(samePicture(expected, paint(witness)));
 
     canvas.setGraphicBuffer(native);
     canvas.addPatch({patch, 4, 5}); // belongs to the same frame
@@ -387,21 +389,39 @@ TEST_F(TextureCachesTest, followTheBufferOfADirectTexture) {
                             paint(texture, width, height, painter)));
 }
 
+struct Updater final : ExternalVideoTextureUpdaterInterface {
+    void onCreateTexture(uint32_t texture) override { events += "create " + describe(texture); }
+    void onDestroyTexture() override { events += "destroy; "; }
+    void onDraw(uint32_t texture) override { events += "draw " + describe(texture); }
+    void takeReference() override { ++references; }
+    void dropReference() override { --references; }
+
+    std::string describe(uint32_t texture) {
+        GLint bound = 0;
+        glGetIntegerv(GL_TEXTURE_BINDING_EXTERNAL_OES, &bound);
+        return texture != 0 && GLuint(bound) == texture ? "bound; " : "unbound; ";
+    }
+    std::string takeEvents() { return std::exchange(events, {}); }
+
+    std::string events;
+    int references = 0;
+};
+
+TEST_F(TextureCachesTest, showWhatIsWrittenIntoADirectTextureUnderALock) {
+    const TexturePainter painter("samplerExternalOES");
+    Texture2DDirectProperty texture(width, height, ColorConfig::RGBA, ColorConfig::Byte, 1, 1, 2, 2, 2);
+    createCache(*window.render, texture, 0U);
+    for (const uint8_t value : {10, 20, 30}) {
+        std::memset(texture.lock(0).data, value, texture.getSize());
+        if (value != 10) // the first lock is never given back
+            texture.unlock(0);
+        texture.textureUpdated();
+        EXPECT_TRUE(samePicture(Picture(width, height, {value, value, value, value}),
+                                paint(texture, width, height, painter)));
+    }
+}
+
 TEST_F(TextureCachesTest, letTheUpdaterFillAVideoTexture) {
-    struct Updater final : ExternalVideoTextureUpdaterInterface {
-        void onCreateTexture(uint32_t texture) override { events += "create " + describe(texture); }
-        void onDestroyTexture() override { events += "destroy; "; }
-        void onDraw(uint32_t texture) override { events += "draw " + describe(texture); }
-
-        std::string describe(uint32_t texture) {
-            GLint bound = 0;
-            glGetIntegerv(GL_TEXTURE_BINDING_EXTERNAL_OES, &bound);
-            return texture != 0 && GLuint(bound) == texture ? "bound; " : "unbound; ";
-        }
-        std::string takeEvents() { return std::exchange(events, {}); }
-
-        std::string events;
-    };
     Updater updater;
     Texture2DVideoProperty video(1, 1, 2, 2);
     video.setUpdater(&updater);
@@ -420,6 +440,35 @@ TEST_F(TextureCachesTest, letTheUpdaterFillAVideoTexture) {
     EXPECT_EQ(updater.takeEvents(), "draw bound; ");
     window.render.reset();
     EXPECT_EQ(updater.takeEvents(), "destroy; ");
+}
+
+TEST_F(TextureCachesTest, tellEachUpdaterOfAVideoTextureWhenItComesAndGoes) {
+    Updater first;
+    Updater second;
+    auto video = std::make_unique<Texture2DVideoProperty>(1, 1, 2, 2);
+    auto& cache = createCache(*window.render, *video, 0U);
+    cache.refresh(*window.render, 0);
+
+    video->setUpdater(&first);
+    cache.refresh(*window.render, 0);
+    EXPECT_EQ(first.takeEvents(), "create bound; draw bound; ");
+    video->setUpdater(&second);
+    EXPECT_EQ(first.references, 1) << "the cache has yet to say goodbye";
+    cache.refresh(*window.render, 0);
+    EXPECT_EQ(first.takeEvents(), "destroy; ");
+    EXPECT_EQ(first.references, 0);
+    EXPECT_EQ(second.takeEvents(), "create bound; draw bound; ");
+    video->setUpdater(nullptr);
+    cache.refresh(*window.render, 0);
+    EXPECT_EQ(second.takeEvents(), "destroy; ");
+
+    video->setUpdater(&first);
+    cache.refresh(*window.render, 0);
+    video.reset();
+    EXPECT_EQ(first.takeEvents(), "create bound; draw bound; ") << "the end comes with the context current";
+    window.render->getCaches().killDeadCaches();
+    EXPECT_EQ(first.takeEvents(), "destroy; ");
+    EXPECT_EQ(first.references + second.references, 0);
 }
 
 TEST_F(TextureCachesTest, refuseCodesThatOpenGLDoesNotHave) {

@@ -1,5 +1,7 @@
 #include "scene_model/geometry/buffer.h"
 
+#include "scene_model/recording_epoch.h"
+
 #include <algorithm>
 #include <functional>
 
@@ -85,6 +87,7 @@ void SolidBufferStrategy::swap(SolidBufferStrategy& other) {
             }
         }
         ++swapCount;
+        RecordingEpoch::advance();
     }
     if (!thisFollows)
         setCache({});

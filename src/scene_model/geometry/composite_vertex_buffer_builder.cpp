@@ -77,19 +77,22 @@ void copyVertices(const VertexBuffer& buffer, unsigned char* target, std::size_t
 
 } // namespace
 
-SmartPtr<CompositeVertexBufferBuilder> CompositeVertexBufferBuilder::create(const std::vector<Input>& inputs,
-                                                                            uint32_t usage) {
-    std::size_t stride = 0;
-    std::size_t count = 0;
+CompositeVertexBufferBuilder::Layout CompositeVertexBufferBuilder::measure(const std::vector<Input>& inputs) {
+    Layout layout;
     for (const auto& [name, buffer] : inputs) {
         if (!buffer)
             throw Runtime::NullPointerException("CompositeVertexBufferBuilder, create error - null buffer");
         const auto lock = buffer->lockData();
         const std::size_t vertexSize = getVertexSize(*buffer);
-        stride = addSizes(stride, vertexSize);
-        count = std::max(count, countVertices(*buffer, vertexSize));
+        layout.stride = addSizes(layout.stride, vertexSize);
+        layout.vertexCount = std::max(layout.vertexCount, countVertices(*buffer, vertexSize));
     }
+    return layout;
+}
 
+SmartPtr<CompositeVertexBufferBuilder> CompositeVertexBufferBuilder::create(const std::vector<Input>& inputs,
+                                                                            uint32_t usage) {
+    const auto [stride, count] = measure(inputs);
     const SmartPtr<CompositeVertexBufferBuilder> builder(new CompositeVertexBufferBuilder);
     builder->composite = SmartPtr<CompositeVertexBuffer>(
         new CompositeVertexBufferImpl(multiplySizes(stride, count), usage, inputs.size()));

@@ -17,6 +17,13 @@ class CompositeVertexBufferBuilder {
 public:
     using Input = std::pair<std::string, SmartPtr<VertexBuffer>>;
 
+    struct Layout {
+        std::size_t stride = 0; // bytes
+        std::size_t vertexCount = 0;
+    };
+
+    // What `create` would make of the inputs.
+    [[nodiscard]] static Layout measure(const std::vector<Input>& inputs);
     [[nodiscard]] static SmartPtr<CompositeVertexBufferBuilder> create(const std::vector<Input>& inputs,
                                                                        uint32_t usage);
 

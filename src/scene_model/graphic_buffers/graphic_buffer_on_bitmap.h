@@ -25,6 +25,8 @@ public:
     [[nodiscard]] Runtime::JavaMachine::SharedLocalRef getBitmap() const;
     // Frees the bitmap's pixels in Java.
     void recycle();
+    // The bitmap stays its caller's after all: it is not recycled when this buffer goes.
+    void keepBitmap() { recycleOnRelease = false; }
 
 private:
     void lockPixels();

@@ -3,10 +3,20 @@
 #include "scene_model/geometry/geometry.h"
 #include "scene_model/properties/material.h"
 
+#include <algorithm>
 #include <exception>
 #include <utility>
 
 namespace Mirath::EngineModel {
+
+namespace {
+
+void addOnce(Drawable::TechnicNames& names, const std::string& name) {
+    if (std::ranges::find(names, name) == names.end())
+        names.push_back(name);
+}
+
+} // namespace
 
 Drawable::~Drawable() {
     cache.detach();
@@ -66,9 +76,9 @@ void Drawable::addMaterial(const SmartPtr<Material>& material) {
     if (!material)
         return;
     const SmartPtr<Material> added = material; // the caller's pointer may be the entry that goes
-    if (materials.erase(added) != 0)
+    if (std::erase(materials, added) != 0)
         added->removeDrawable(this);
-    materials.insert(added);
+    materials.push_back(added);
     added->addDrawable(this);
     invalidateCache();
 }
@@ -89,7 +99,7 @@ void Drawable::removeMaterial(const SmartPtr<Material>& material) {
     if (!material)
         return;
     const SmartPtr<Material> removed = material;
-    materials.erase(removed);
+    std::erase(materials, removed);
     removed->removeDrawable(this);
     invalidateCache();
 }
@@ -121,8 +131,14 @@ void Drawable::restrictVisibilityMask(uint64_t mask) {
     invalidateCache();
 }
 
-Drawable::TechnicNames Drawable::takeChangedTechnics() {
-    return std::exchange(changedTechnicNames, {});
+void Drawable::addChangedTechnicName(const std::string& name) {
+    addOnce(changedTechnicNames, name);
+}
+
+void Drawable::takeChangedTechnics(TechnicNames& names) {
+    for (const std::string& name : changedTechnicNames)
+        addOnce(names, name);
+    changedTechnicNames.clear();
 }
 
 } // namespace Mirath::EngineModel

@@ -1,6 +1,6 @@
 #pragma once
 
-// What the renderer draws: a geometry with a set of materials, of which each camera picks those of its
+// What the renderer draws: a geometry with a list of materials, of which each camera picks those of its
 // technic. Geometries and materials keep plain pointers back to their drawables. Not locked, as nodes, except
 // that a geometry may invalidate the cache and the box from the application's thread.
 
@@ -10,21 +10,15 @@
 #include "scene_model/nodes/visitor.h"
 
 #include <cstdint>
-#include <functional>
 #include <string>
-#include <unordered_set>
+#include <vector>
 
 namespace Mirath::EngineModel {
 
 class Drawable : public Node {
 public:
-    struct HashAddress {
-        std::size_t operator()(const SmartPtr<Material>& material) const {
-            return std::hash<const Material*>()(material.get());
-        }
-    };
-    using Materials = std::unordered_set<SmartPtr<Material>, HashAddress>;
-    using TechnicNames = std::unordered_set<std::string>;
+    using Materials = std::vector<SmartPtr<Material>>; // each once, in the order in which they were added
+    using TechnicNames = std::vector<std::string>;     // each once
 
     Drawable() = default;
     ~Drawable() override;
@@ -38,8 +32,9 @@ public:
 
     virtual void setGeometry(const SmartPtr<Geometry>& newGeometry);
     [[nodiscard]] virtual SmartPtr<Geometry> getGeometry() const { return geometry; }
+    // It is drawn over those added before; one that is there already moves to the end.
     virtual void addMaterial(const SmartPtr<Material>& material);
-    // An empty pointer when no material has that technic name.
+    // The first of that technic name; an empty pointer when there is none.
     [[nodiscard]] virtual SmartPtr<Material> getMaterial(const std::string& technicName) const;
     // That of the technic "default".
     [[nodiscard]] virtual SmartPtr<Material> getMaterial() const;
@@ -64,10 +59,11 @@ public:
     void restrictVisibilityMask(uint64_t mask);
 
     // Technics whose material changed a value since the renderer last took the names.
-    void addChangedTechnicName(const std::string& name) { changedTechnicNames.insert(name); }
-    [[nodiscard]] TechnicNames getChangedTechnicNames() const { return changedTechnicNames; }
+    void addChangedTechnicName(const std::string& name);
+    [[nodiscard]] const TechnicNames& getChangedTechnicNames() const { return changedTechnicNames; }
     [[nodiscard]] bool hasChangedTechnics() const { return !changedTechnicNames.empty(); }
-    [[nodiscard]] TechnicNames takeChangedTechnics();
+    // Adds them to `names`. Both lists keep their memory, since an animation changes a value in every frame.
+    void takeChangedTechnics(TechnicNames& names);
 
     // The content changes without a change of the model: redrawn in every frame.
     void setContentChanged(bool changed) { contentChanged = changed; }
@@ -81,16 +77,18 @@ public:
     [[nodiscard]] const SelfReference<Drawable>& getSelfReference() const { return selfReference; }
 
 private:
-    SmartPtr<Geometry> geometry;
-    Materials materials;
-    CacheSlot cache;
-    bool lightReceiving = true;
-    bool shadowCasting = true;
+    // What every frame reads lies together.
     uint64_t visibilityMask = ~uint64_t(0);
-    TechnicNames changedTechnicNames;
     bool contentChanged = false;
     bool simpleClipStart = false;
     bool simpleClipEnd = false;
+    bool lightReceiving = true;
+    bool shadowCasting = true;
+    TechnicNames changedTechnicNames;
+    CacheSlot cache;
+
+    SmartPtr<Geometry> geometry;
+    Materials materials;
     SelfReference<Drawable> selfReference{this};
 };
 

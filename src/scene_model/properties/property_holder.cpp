@@ -2,6 +2,7 @@
 
 #include "core/runtime/exception.h"
 #include "scene_model/properties/property.h"
+#include "scene_model/recording_epoch.h"
 
 #include <algorithm>
 #include <atomic>
@@ -32,7 +33,7 @@ PropertyHolder& PropertyHolder::operator=(const PropertyHolder& source) {
     PropertyHolder copy(source);
     entries.swap(copy.entries);
     id = copy.id;
-    ++revision;
+    revise();
     return *this;
 }
 
@@ -59,7 +60,7 @@ bool PropertyHolder::setProperty(const std::string& name, const SmartPtr<Propert
     if (name.empty())
         throw Exception("Can not add property with empty name");
 
-    ++revision;
+    revise();
     const std::size_t index = find(name);
     if (index < entries.size())
         entries[index].property = property;
@@ -75,7 +76,7 @@ bool PropertyHolder::removeProperty(const std::string& name) {
 bool PropertyHolder::removeProperty(std::size_t index) {
     if (index >= entries.size())
         return false;
-    ++revision;
+    revise();
     // Moved out first: a property may end here, and what it then calls must find the list in order.
     const Entry removed = std::exchange(entries[index], entries.back());
     entries.pop_back();
@@ -83,7 +84,7 @@ bool PropertyHolder::removeProperty(std::size_t index) {
 }
 
 void PropertyHolder::clear() {
-    ++revision;
+    revise();
     entries.clear();
 }
 
@@ -95,11 +96,23 @@ void PropertyHolder::synchronize(const PropertyHolder& source) {
     if (&source == this)
         return;
     // Most of the time only values have changed.
-    const uint64_t nextRevision = holdsCopiesOf(source) ? revision : revision + 1;
+    refreshing = holdsCopiesOf(source);
     clear();
-    appendCopies(source);
+    refreshing = false;
+    try {
+        appendCopies(source);
+    } catch (...) {
+        revise();
+        throw;
+    }
     id = source.id;
-    revision = nextRevision;
+}
+
+void PropertyHolder::revise() {
+    if (refreshing)
+        return;
+    ++revision;
+    RecordingEpoch::advance();
 }
 
 bool PropertyHolder::holdsCopiesOf(const PropertyHolder& source) const {

@@ -58,12 +58,14 @@ protected:
     void synchronize(const PropertyHolder& source);
 
 private:
+    void revise();
     void appendCopies(const PropertyHolder& source);
     [[nodiscard]] bool holdsCopiesOf(const PropertyHolder& source) const;
     [[nodiscard]] std::size_t find(const std::string& name) const;
 
     std::vector<Entry> entries;
     uint32_t id;
+    bool refreshing = false; // is cleared only to get the same properties back
     uint64_t revision = 0;
 };
 

@@ -99,10 +99,14 @@ TEST(Camera, FrustumHoldsWhatThePinholeSees) {
         SmartPtr<Camera> camera(new Camera);
         Camera::setupScreenProjection(camera, Vector2f(80, 60), Vector2f(80, 60), round % 2 == 0, 100);
         group->addChild(camera);
-        ASSERT_FALSE(camera->getFrustum().containsPoint({1e6F, 0, 0}));
-        // Moving the parent or the camera makes the planes stale.
-        group->setLocalTransformation(Math::rotation({turn(random), turn(random), turn(random), 1}));
-        camera->setLocalTransformation(Math::translation({turn(random) * 20, turn(random) * 20, 30}));
+        // Moving the parent or the camera makes the planes stale; each comes last in half of the rounds.
+        for (const int step : {0, 1}) {
+            ASSERT_FALSE(camera->getFrustum().containsPoint({1e6F, 0, 0}));
+            if (step == round / 2 % 2)
+                group->setLocalTransformation(Math::rotation({turn(random), turn(random), turn(random), 1}));
+            else
+                camera->setLocalTransformation(Math::translation({turn(random) * 20, turn(random) * 20, 30}));
+        }
         const Frustum& frustum = camera->getFrustum();
 
         for (int sample = 0; sample < 200; ++sample) {

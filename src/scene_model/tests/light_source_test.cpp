@@ -80,12 +80,18 @@ TEST(LightSource, KeepsOneCloneOfItsKind) {
     clone->addListener(&listener);
     light->setUpToDate();
     light->setName("lamp");
+    light->setColor({0.25F, 0.5F, 0.75F, 1});
+    light->setFirstFactor(3);
+    light->setSecondFactor(4);
     light->setLinearAttenuation(7);
     light->setDirection({0, 1, 0});
     light->setWorldTransformation(Math::translation({4, 5, 6}));
     EXPECT_EQ(spot->getLinearAttenuation(), 0);
     EXPECT_EQ(light->clone().get(), clone.get());
     EXPECT_EQ(spot->getName(), "lamp");
+    EXPECT_EQ(spot->getColor(), light->getColor());
+    EXPECT_EQ(spot->getFirstFactor(), 3);
+    EXPECT_EQ(spot->getSecondFactor(), 4);
     EXPECT_EQ(spot->getLinearAttenuation(), 7);
     EXPECT_EQ(spot->getDirection(), Math::Vector3f(0, 1, 0));
     EXPECT_EQ(spot->getWorldTransformation(), Math::translation({4, 5, 6}));

@@ -78,7 +78,9 @@ TEST_F(MaterialTest, TellsOfStoredChangedAndRemovedProperties) {
     first->set(1);
     EXPECT_EQ(takeChanges(), "C");
     EXPECT_EQ(recorder.property, first.get());
-    EXPECT_EQ(drawable.takeChangedTechnics(), Drawable::TechnicNames{"default"});
+    Drawable::TechnicNames taken;
+    drawable.takeChangedTechnics(taken);
+    EXPECT_EQ(taken, Drawable::TechnicNames{"default"});
     EXPECT_TRUE(drawable.getChangedTechnicNames().empty());
 
     material->setProperty("value", second);
@@ -95,6 +97,12 @@ TEST_F(MaterialTest, TellsOfStoredChangedAndRemovedProperties) {
     takeChanges();
     material->clear();
     first->set(3);
+    EXPECT_EQ(takeChanges(), "");
+
+    material->setProperty("value", first);
+    takeChanges();
+    *material = Material();
+    first->set(4);
     EXPECT_EQ(takeChanges(), "");
 }
 
@@ -214,7 +222,9 @@ TEST(Material, CopiesForgetDrawablesThatAreGone) {
         drawable.addMaterial(material);
         copy = *material;
         copy.setProperty("a", makeFloat());
-        EXPECT_EQ(drawable.takeChangedTechnics(), Drawable::TechnicNames{"technic"});
+        Drawable::TechnicNames taken;
+        drawable.takeChangedTechnics(taken);
+        EXPECT_EQ(taken, Drawable::TechnicNames{"technic"});
     }
     EXPECT_TRUE(copy.setProperty("b", makeFloat()));
 }

@@ -56,6 +56,17 @@ TEST(SkylineBinPacker, JoinsFreedNeighbours) {
     EXPECT_EQ(packer.getUsedArea(), 32U * 32U);
 }
 
+TEST(SkylineBinPacker, LeavesTheLargerRestOfAFreedRectangleWhole) {
+    const std::pair<RectanglePacker::Size, Rect> cases[] = {{{10, 20}, {0, 20, 64, 44}},
+                                                            {{20, 10}, {20, 0, 44, 64}}};
+    for (const auto& [size, rest] : cases) {
+        SkylineBinPacker packer(64, 64);
+        packer.remove(packer.insert({64, 64}));
+        EXPECT_EQ(packer.insert(size), (Rect{0, 0, size.width, size.height}));
+        EXPECT_EQ(packer.insert({rest.width, rest.height}), rest);
+    }
+}
+
 TEST(SkylineBinPacker, RefusesWhatItCannotMeasure) {
     EXPECT_EQ(System::refusalOf([] { SkylineBinPacker(32768, 1); }),
               "SkylineBinPacker, the bin is too large");
@@ -92,6 +103,7 @@ TEST(SkylineBinPacker, NeverLetsRectanglesOverlap) {
     constexpr int sideLength = 128;
     std::mt19937 random(7);
     const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
+    uint32_t fingerprint = 0;
     for (const int largest : {12, 40, 130}) {
         SCOPED_TRACE(largest);
         SkylineBinPacker packer(sideLength, sideLength);
@@ -111,6 +123,7 @@ TEST(SkylineBinPacker, NeverLetsRectanglesOverlap) {
             } else {
                 const RectanglePacker::Size size{int16_t(below(largest)), int16_t(1 + below(largest))};
                 const Rect rect = packer.insert(size);
+                fingerprint = fingerprint * 31 + uint32_t(rect.y * sideLength + rect.x);
                 if (rect.height == 0) {
                     ++refused;
                     continue;
@@ -129,6 +142,8 @@ TEST(SkylineBinPacker, NeverLetsRectanglesOverlap) {
         EXPECT_GT(refused, 0);
         EXPECT_GT(fullest, 0.6F);
     }
+    EXPECT_EQ(fingerprint, 1497294087U)
+        << "not the places that a merge of all pairs of free rectangles leads to";
 }
 
 } // namespace

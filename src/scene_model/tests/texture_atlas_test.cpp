@@ -59,6 +59,12 @@ TEST_F(TextureAtlasTest, KeysTellWhereRectanglesLie) {
     EXPECT_TRUE(atlas.isEmpty());
     EXPECT_EQ(atlas.getRect(first), TextureAtlas::Rect());
     EXPECT_EQ(atlas.getTextureCoords(first), Math::Rectangle());
+
+    TextureAtlas tall(16, 64);
+    EXPECT_NE(tall.addRect(12, 8), 0U);
+    EXPECT_NE(tall.addRect(4, 8), 0U);
+    EXPECT_NE(tall.addRect(4, 8), 0U);
+    EXPECT_EQ(tall.getTextureCoords(tall.addRect(8, 24)), (Math::Rectangle{0.25F, 0.125F, 0.75F, 0.5F}));
 }
 
 TEST_F(TextureAtlasTest, PatchesStayInsideTheirRectangles) {

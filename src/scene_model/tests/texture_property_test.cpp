@@ -166,6 +166,26 @@ TEST(GraphicBufferTexture, HandsEachChangeToOneCopy) {
     EXPECT_EQ(placesOf(shown.getPatches()), Places());
 }
 
+// A layer's picture goes from the application's texture to the layer's, and from there to the renderer's.
+TEST(GraphicBufferTexture, PassesChangesOnThroughSeveralCopies) {
+    GraphicBufferTexture2DProperty texture;
+    GraphicBufferTexture2DProperty between;
+    GraphicBufferTexture2DProperty shown;
+    const auto passOn = [&] {
+        between.assign(texture);
+        shown.assign(between);
+    };
+    for (const int32_t x : {1, 2}) {
+        const auto buffer = makeBuffer(8, 8);
+        texture.setGraphicBuffer(buffer);
+        passOn();
+        EXPECT_EQ(shown.lock(0).data, buffer->lock());
+        texture.addPatch(makePatch(x, 0, 2, 2));
+        passOn();
+        EXPECT_EQ(placesOf(shown.getPatches()), Places{x});
+    }
+}
+
 TEST(GraphicBufferTexture, ReadOnlyOnesAreFilledByTheirMakerAlone) {
     const auto texture = GraphicBufferTexture2DProperty::createReadOnly(makeBuffer(8, 8));
     GraphicBufferTexture2DProperty copy;
@@ -175,6 +195,8 @@ TEST(GraphicBufferTexture, ReadOnlyOnesAreFilledByTheirMakerAlone) {
     EXPECT_EQ(refusalOf([&] { texture->assign(copy); }), "Property is not copyable");
     EXPECT_EQ(refusalOf([&] { texture->setGraphicBuffer(makeBuffer(4, 4)); }),
               "GraphicBufferTexture2DProperty::setGraphicBuffer(): graphic buffer is not user modifiable");
+    EXPECT_EQ(refusalOf([&] { texture->addPatch({makeBuffer(4, 4)}); }),
+              "GraphicBufferTexture2DProperty::addPatch(): graphic buffer is not user modifiable");
 
     Texture2DNativeProperty native(false, 0, 0, 2, 2);
     EXPECT_EQ(refusalOf([&] { native.assign(copy); }), "Bad cast, properties types mismatch");

@@ -127,6 +127,9 @@ void GraphicBufferTexture2DProperty::discardData() {
 }
 
 void GraphicBufferTexture2DProperty::addPatch(const Patch& patch) {
+    // A read-only texture is shared with the render thread, which reads and clears the list.
+    if (!userModifiable)
+        throw Exception("GraphicBufferTexture2DProperty::addPatch(): graphic buffer is not user modifiable");
     patches.push_back(patch);
     patchesPending = true;
     valueChanged();

@@ -69,7 +69,7 @@ void SkylineBinPacker::remove(const Rect& rect) {
     const auto used = std::find(wasteUsed.begin(), wasteUsed.end(), rect);
     if (used != wasteUsed.end())
         wasteUsed.erase(used);
-    wasteFree.push_back(rect);
+    wasteFree.push_back({rect});
     mergeWaste();
     usedArea -= areaOf(rect.width, rect.height);
 }
@@ -87,23 +87,24 @@ std::optional<Rect> SkylineBinPacker::insertIntoWaste(const Size& size) {
         return std::nullopt;
     int32_t bestScore = std::numeric_limits<int32_t>::max();
     auto best = wasteFree.end();
-    for (auto free = wasteFree.begin(); free != wasteFree.end(); ++free) {
-        if (free->width == size.width && free->height == size.height) {
-            best = free;
+    for (auto entry = wasteFree.begin(); entry != wasteFree.end(); ++entry) {
+        const Rect& free = entry->rect;
+        if (free.width == size.width && free.height == size.height) {
+            best = entry;
             break;
         }
-        if (size.width > free->width || size.height > free->height)
+        if (size.width > free.width || size.height > free.height)
             continue;
-        const int32_t score = std::min(free->width - size.width, free->height - size.height);
+        const int32_t score = std::min(free.width - size.width, free.height - size.height);
         if (score < bestScore) {
             bestScore = score;
-            best = free;
+            best = entry;
         }
     }
     if (best == wasteFree.end())
         return std::nullopt;
 
-    const Rect free = *best;
+    const Rect free = best->rect;
     wasteFree.erase(best);
     splitFreeRectangle(free, size);
     return wasteUsed.emplace_back(Rect{free.x, free.y, size.width, size.height});
@@ -120,7 +121,7 @@ void SkylineBinPacker::splitFreeRectangle(const Rect& free, const Size& size) {
                      splitHorizontal ? size.height : free.height};
     for (const Rect& rest : {bottom, right}) {
         if (rest.width > 0 && rest.height > 0)
-            wasteFree.push_back(rest);
+            wasteFree.push_back({rest});
     }
 }
 
@@ -182,7 +183,7 @@ void SkylineBinPacker::addWaste(std::size_t index, const Rect& rect) {
         if (node.x >= right || end <= left)
             return;
         wasteFree.push_back(
-            {node.x, node.y, int16_t(std::min(end, right) - node.x), int16_t(rect.y - node.y)});
+            {{node.x, node.y, int16_t(std::min(end, right) - node.x), int16_t(rect.y - node.y)}});
     }
 }
 
@@ -210,16 +211,38 @@ void SkylineBinPacker::mergeSkyline() {
     }
 }
 
-// One pass: a rectangle that has grown is not held against the earlier ones again.
+// One pass, in which each rectangle takes in the later ones that it can: one that has grown is not held
+// against the earlier ones again. Leaving out the pairs of settled rectangles changes no result, and leaves
+// one walk of the list for each rectangle that is new or has grown.
 void SkylineBinPacker::mergeWaste() {
+    unsettled.clear();
     for (std::size_t i = 0; i < wasteFree.size(); ++i) {
-        for (std::size_t k = i + 1; k < wasteFree.size();) {
-            if (absorb(wasteFree[i], wasteFree[k]))
-                wasteFree.erase(wasteFree.begin() + std::ptrdiff_t(k));
-            else
-                ++k;
+        if (!wasteFree[i].settled)
+            unsettled.push_back(i);
+    }
+    for (std::size_t i = 0; i < wasteFree.size(); ++i) {
+        FreeRect& growing = wasteFree[i];
+        if (growing.absorbed)
+            continue;
+        const std::size_t first = growing.settled ? findUnsettledPartner(i) : i + 1;
+        growing.settled = true;
+        for (std::size_t k = first; k < wasteFree.size(); ++k) {
+            if (wasteFree[k].absorbed || !absorb(growing.rect, wasteFree[k].rect))
+                continue;
+            wasteFree[k].absorbed = true;
+            growing.settled = false;
         }
     }
+    std::erase_if(wasteFree, [](const FreeRect& free) { return free.absorbed; });
+}
+
+std::size_t SkylineBinPacker::findUnsettledPartner(std::size_t index) const {
+    Rect trial = wasteFree[index].rect;
+    for (const std::size_t k : unsettled) {
+        if (k > index && !wasteFree[k].absorbed && absorb(trial, wasteFree[k].rect))
+            return k;
+    }
+    return wasteFree.size();
 }
 
 } // namespace Mirath::EngineModel

@@ -30,6 +30,13 @@ private:
         int16_t width;
     };
 
+    // Two settled rectangles are known not to share an edge. One that is new or has grown is not settled.
+    struct FreeRect {
+        Rect rect;
+        bool settled = false;
+        bool absorbed = false; // only during a merge
+    };
+
     [[nodiscard]] std::optional<Rect> insertIntoWaste(const Size& size);
     [[nodiscard]] std::optional<Rect> insertOnSkyline(const Size& size);
     // How low the rectangle can lie with its left edge at the node's.
@@ -40,13 +47,16 @@ private:
     void cutCoveredNodes(std::size_t index);
     void mergeSkyline();
     void mergeWaste();
+    // The first later rectangle that can join a settled one; the list's size when there is none.
+    [[nodiscard]] std::size_t findUnsettledPartner(std::size_t index) const;
 
     const uint16_t binWidth;
     const uint16_t binHeight;
     uint32_t usedArea = 0;
     std::vector<Node> skyline; // left to right, without gaps
     std::vector<Rect> wasteUsed;
-    std::vector<Rect> wasteFree;
+    std::vector<FreeRect> wasteFree;
+    std::vector<std::size_t> unsettled; // places in wasteFree when a merge began; kept for its memory
 };
 
 class SkylineBinPackerFactory : public RectanglePackerFactory {

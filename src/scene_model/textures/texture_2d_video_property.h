@@ -3,6 +3,7 @@
 // A texture that a video or camera stream fills. It is not copied: UI side and renderer share it. A new frame
 // is announced by `textureUpdated`, and the renderer then asks the updater to draw it.
 
+#include "core/runtime/fast_mutex.h"
 #include "scene_model/properties/typed_property.h"
 #include "scene_model/textures/texture_property.h"
 
@@ -19,6 +20,11 @@ public:
     virtual void onDestroyTexture() {}
     // Fills the bound texture with the current frame.
     virtual void onDraw(uint32_t textureName) = 0;
+
+    // The render thread calls `onDestroyTexture` after the application may have let the object go: the
+    // texture and its cache hold a reference until then.
+    virtual void takeReference() {}
+    virtual void dropReference() {}
 };
 
 class Texture2DVideoProperty : public TextureProperty {
@@ -29,9 +35,7 @@ public:
                            uint32_t wrapT);
     Texture2DVideoProperty(uint32_t minFilter, uint32_t magFilter, uint32_t wrapS, uint32_t wrapT)
         : Texture2DVideoProperty(std::string(), minFilter, magFilter, wrapS, wrapT) {}
-    Texture2DVideoProperty(const Texture2DVideoProperty& source) = default;
-    // The cache tells the updater that its texture goes, and asks this property for it.
-    ~Texture2DVideoProperty() override { Texture2DVideoProperty::setCache({}); }
+    Texture2DVideoProperty(const Texture2DVideoProperty& source);
 
     void accept(IPropertyVisitor& visitor) override { visitor.visit(*this); }
     [[nodiscard]] SmartPtr<Property> clone() const override;
@@ -40,9 +44,10 @@ public:
     [[nodiscard]] bool isGenerateMipmapsEnabled() const override { return false; }
     void setGenerateMipmapsEnabled(bool /*enabled*/) override {}
 
-    // Not owned: whoever set it clears it, under the draw controller's mutex, before it dies.
-    void setUpdater(ExternalVideoTextureUpdaterInterface* newUpdater) { updater = newUpdater; }
-    [[nodiscard]] ExternalVideoTextureUpdaterInterface* getUpdater() const { return updater; }
+    // On any thread. The one before hears `onDestroyTexture` when the texture is next refreshed or released.
+    void setUpdater(ExternalVideoTextureUpdaterInterface* newUpdater);
+    void setUpdater(SmartPtr<ExternalVideoTextureUpdaterInterface> newUpdater);
+    [[nodiscard]] SmartPtr<ExternalVideoTextureUpdaterInterface> getUpdater() const;
 
     // The uniform that receives the visible part of the frame; empty for none.
     [[nodiscard]] std::string getName() const { return name; }
@@ -54,7 +59,8 @@ public:
     void textureUpdated() { notifyListeners(); }
 
 private:
-    ExternalVideoTextureUpdaterInterface* updater = nullptr;
+    SmartPtr<ExternalVideoTextureUpdaterInterface> updater;
+    mutable Runtime::FastMutex updaterMutex; // never held while an updater is called or let go
     std::string name;
     TextureRectProperty textureRect{Math::Vector4f(0, 0, 1, 1)};
 };

@@ -213,7 +213,7 @@ bool TextureAtlas::isFilled() const {
 }
 
 bool TextureAtlas::isEmpty() const {
-    return Math::nearlyEqual(packer->getOccupancy(), 0.0F);
+    return packer->getUsedArea() == 0;
 }
 
 void TextureAtlas::clear() {

@@ -533,6 +533,14 @@ TEST(BuiltinShaders, AddNoLightWhereThereIsNone) {
                 fragment.tint(fragment.rectTexel()) * fragment.swipeAt(fragment.point.x));
 }
 
+TEST(BuiltinShaders, ShineWithAFifthOfTheLightInTheBeam) {
+    Fragment fragment;
+    fragment.color = fragment.lightColor = {1, 1, 1, 1};
+    fragment.swipe = {0, 0, 0};
+    fragment.lightFactor = {fragment.point.x, fragment.point.y, 0.9f, 0.1f}; // the two spots are out of reach
+    expectColor(fragment.run("TransitionShining.frag"), fragment.addLight(fragment.rectTexel(), 0.2f));
+}
+
 TEST(BuiltinShaders, EndPagesAtTheirEdges) {
     Fragment fragment;
     fragment.ratio = 0;

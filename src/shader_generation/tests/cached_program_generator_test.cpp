@@ -47,6 +47,20 @@ TEST_F(CachedPrograms, DescribeWhatMaterialAndGeometryHold) {
     EXPECT_FALSE(features.hasTextureCoords || features.hasOpacity || features.premultiplied);
 }
 
+TEST_F(CachedPrograms, PassOverEmptyBufferSlots) {
+    struct FixedSlots : GeometryHolder {
+        FixedSlots() : GeometryHolder(PrimitiveType::Triangles) {}
+        SmartPtr<Buffer> getBuffer(std::size_t index) const override {
+            return index == 0 ? SmartPtr<Buffer>() : GeometryHolder::getBuffer(index);
+        }
+    } slots;
+    FeatureInputs inputs({.hasTexture = true, .hasTextureCoords = true});
+    for (const char* name : {"QENormals", "QEPositions", "QETextureCoords"})
+        slots.addBuffer(name, inputs.geometry.getBuffer(name));
+    const auto program = generator.getProgramProperty(inputs.material, slots);
+    EXPECT_EQ(program.get(), generate(inputs)) << "the slots behind the empty one count";
+}
+
 TEST_F(CachedPrograms, IgnoreNamesOnOtherKinds) {
     ProgramInputs inputs;
     inputs.setValue("QEOpacity", 1);

@@ -142,6 +142,23 @@ TEST(GeneratedPrograms, ReadWhatTheEngineBindsByName) {
     }
 }
 
+TEST(GeneratedPrograms, FillTheirTargetsInOrder) {
+    const std::pair<Features, Lines> cases[] = {
+        {{.hasColor = true, .hasZFar = true}, {"my_FragData0", "my_FragData1", "my_FragData2"}},
+        {{.hasPixelSizeX = true}, {"my_FragData0", "my_FragData1"}},
+        {{.hasMaxView = true, .hasInvMVPMatrix = true, .hasPixelSizeY = true},
+         {"my_FragColor", "my_FragData0", "my_FragData1"}},
+    };
+    for (const auto& [features, targets] : cases) {
+        const std::string source = generateShaders(features).fragment;
+        for (std::size_t location = 0; location < targets.size(); ++location) {
+            const std::string declaration =
+                "layout(location = " + std::to_string(location) + ") out vec4 " + targets[location];
+            EXPECT_NE(source.find(declaration), std::string::npos) << declaration;
+        }
+    }
+}
+
 namespace {
 
 // Whether a program with these features can be had and differs from that of other features.

@@ -7,6 +7,18 @@
 
 namespace Mirath::GraphicsEngine {
 
+namespace {
+
+// OpenGL ES refuses any other count, and the draw would then read where the attribute pointed before.
+std::int32_t checkComponents(std::size_t count) {
+    if (count < 1 || count > 4)
+        throw Exception(Exception::InvalidArgument, "A vertex buffer has " + std::to_string(count) +
+                                                        " components for each vertex instead of 1 to 4");
+    return static_cast<std::int32_t>(count);
+}
+
+} // namespace
+
 void VertexBufferCache::refuse(const char* operation) const {
     throw Exception(Exception::InvalidArgument,
                     std::string(getClassName()) + "::" + operation + " is anasseptable under GLES2");
@@ -14,7 +26,7 @@ void VertexBufferCache::refuse(const char* operation) const {
 
 void SolidVertexBufferCache::validate(RenderOpenGL& render) {
     validateWith([&](const EngineModel::VertexBuffer& source) {
-        components = static_cast<std::int32_t>(source.getComponentsPerElement());
+        components = checkComponents(source.getComponentsPerElement());
         glDataType = getGLBufferDataType(source.getDataType());
         if (source.getBuffer() == nullptr)
             throw Runtime::NullPointerException("SolidVertexBufferCache::validate: data buffer is NULL");
@@ -40,7 +52,7 @@ void PartVertexBufferCache::validate(RenderOpenGL&) {
                             "PartVertexBufferCache::validate: no composite buffer in part buffer");
         offset = model->getOffset();
         stride = static_cast<std::int32_t>(model->getStride());
-        components = static_cast<std::int32_t>(model->getComponentsPerElement());
+        components = checkComponents(model->getComponentsPerElement());
         glDataType = getGLBufferDataType(model->getDataType());
     });
 }

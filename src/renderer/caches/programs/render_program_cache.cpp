@@ -6,6 +6,7 @@
 #include "renderer/caches/validation.h"
 #include "renderer/opengl/render_data_provider.h"
 #include "renderer/opengl/render_opengl.h"
+#include "scene_model/recording_epoch.h"
 
 #include <algorithm>
 #include <cstring>
@@ -67,6 +68,12 @@ void RenderProgramCache::validate(RenderOpenGL& render) {
     }
     readVariables();
     validation.succeed();
+}
+
+// Command lists hold its locations.
+void RenderProgramCache::invalidate() {
+    ModelCache::invalidate();
+    EngineModel::RecordingEpoch::advance();
 }
 
 // A program that writes varyings would share its keys with the same program without them.

@@ -30,6 +30,7 @@ public:
     // Throws when a shader does not compile. A program that does not link is only logged: its cache is valid,
     // and nothing can be drawn with it.
     void validate(RenderOpenGL& render) override;
+    void invalidate() override;
     void forgetObjects() override;
     void release(RenderOpenGL& render) override;
 

@@ -1,21 +1,9 @@
 #include "renderer/caches/targets/render_target_external_render_cache.h"
 
 #include "renderer/opengl/render_opengl.h"
+#include "scene_model/textures/hold_reference.h"
 
 namespace Mirath::GraphicsEngine {
-
-namespace {
-
-using EngineModel::ExternalRenderInterface;
-
-System::SmartPtr<ExternalRenderInterface> hold(ExternalRenderInterface* renderer) {
-    if (renderer == nullptr)
-        return {};
-    renderer->takeReference();
-    return {renderer, [](ExternalRenderInterface* held, void*) { held->dropReference(); }};
-}
-
-} // namespace
 
 void RenderTargetExternalRenderCache::forgetObjects() {
     externalRender.reset();
@@ -38,7 +26,7 @@ void RenderTargetExternalRenderCache::followExternalRender() {
         return;
     if (externalRender)
         externalRender->release();
-    externalRender = hold(model->getExternalRenderInterface());
+    externalRender = EngineModel::holdReference(model->getExternalRenderInterface());
     if (externalRender)
         externalRender->init();
 }

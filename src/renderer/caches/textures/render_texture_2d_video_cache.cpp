@@ -13,25 +13,18 @@ RenderTexture2DVideoCache::RenderTexture2DVideoCache(RenderOpenGL& render,
     : ModelCache(render, property, std::uint32_t(GL_TEXTURE_EXTERNAL_OES)) {}
 
 void RenderTexture2DVideoCache::release(RenderOpenGL& render) {
-    tellThatTextureGoes();
+    changeUpdater({});
     ModelCache::release(render);
 }
 
-void RenderTexture2DVideoCache::onDetach() {
-    tellThatTextureGoes();
-    ModelCache::onDetach();
-}
-
-void RenderTexture2DVideoCache::tellThatTextureGoes() {
-    EngineModel::ExternalVideoTextureUpdaterInterface* updater = nullptr;
-    {
-        const auto lock = lockModel();
-        if (model != nullptr && textureName != 0)
-            updater = model->getUpdater();
-        model = nullptr;
-    }
-    if (updater != nullptr)
-        updater->onDestroyTexture();
+// An updater whose onCreateTexture throws is not kept: it is asked again before it would draw.
+void RenderTexture2DVideoCache::changeUpdater(const Updater& next) {
+    if (const Updater before = std::exchange(updater, {}))
+        before->onDestroyTexture();
+    if (next)
+        next->onCreateTexture(textureName);
+    updater = next;
+    updatePending = true;
 }
 
 void RenderTexture2DVideoCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
@@ -44,17 +37,22 @@ void RenderTexture2DVideoCache::validateAt(RenderOpenGL& render, std::uint32_t u
         bindTexture(render, unit);
         setFilters(render, target, *model, false);
         setWrapModes(target, model->getWrapS(), model->getWrapT());
-        if (model->getUpdater() != nullptr)
-            model->getUpdater()->onCreateTexture(textureName);
+        changeUpdater(model->getUpdater());
     });
 }
 
 void RenderTexture2DVideoCache::refresh(RenderOpenGL& render, std::uint32_t unit) {
-    if (model == nullptr || model->getUpdater() == nullptr || (isValid() && !updatePending))
+    if (model == nullptr)
+        return;
+    const Updater wanted = model->getUpdater();
+    if (wanted == updater && (!updater || (isValid() && !updatePending)))
         return;
     bind(render, unit);
+    if (wanted != updater)
+        changeUpdater(wanted);
     updatePending = false;
-    model->getUpdater()->onDraw(textureName);
+    if (updater)
+        updater->onDraw(textureName);
 }
 
 } // namespace Mirath::GraphicsEngine

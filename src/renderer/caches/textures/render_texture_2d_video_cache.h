@@ -7,8 +7,9 @@
 #include "renderer/caches/textures/render_texture_cache.h"
 
 namespace Mirath::EngineModel {
+class ExternalVideoTextureUpdaterInterface;
 class Texture2DVideoProperty;
-}
+} // namespace Mirath::EngineModel
 
 namespace Mirath::GraphicsEngine {
 
@@ -18,8 +19,6 @@ public:
     RenderTexture2DVideoCache(RenderOpenGL& render, EngineModel::Texture2DVideoProperty& property);
 
     void release(RenderOpenGL& render) override;
-    // On whatever thread: the updater hears that its texture goes.
-    void onDetach() override;
 
     void validateAt(RenderOpenGL& render, std::uint32_t unit) override;
 
@@ -27,8 +26,11 @@ public:
     void refresh(RenderOpenGL& render, std::uint32_t unit);
 
 private:
-    void tellThatTextureGoes();
+    using Updater = System::SmartPtr<EngineModel::ExternalVideoTextureUpdaterInterface>;
 
+    void changeUpdater(const Updater& next);
+
+    Updater updater; // the one that was told of the texture
     bool updatePending = true;
 };
 

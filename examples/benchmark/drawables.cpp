@@ -1,0 +1,53 @@
+// What the engine itself spends on a drawable in small and large scenes: the OpenGL ES functions do nothing.
+
+#include "examples/benchmark/frames/engine_field.h"
+#include "examples/benchmark/frames/shown_field.h"
+#include "examples/benchmark/group.h"
+#include "renderer/context/gles_library.h"
+#include "renderer/gl_loader/gles_loader.h"
+
+#include <memory>
+#include <utility>
+
+namespace benchmark {
+
+namespace {
+
+using namespace Mirath::GraphicsEngine;
+
+// Without its library, every entry point returns at once.
+class EmptiedFunctions {
+public:
+    EmptiedFunctions() { unloadGLESLibrary(); }
+    ~EmptiedFunctions() {
+        setLoadedVersion(GLESNotLoaded);
+        loadLibrary();
+    }
+};
+
+void measureDrawables(const std::string& title, EngineField::Settings settings) {
+    std::vector<std::unique_ptr<ShownField<EngineField>>> fields;
+    std::vector<Row> rows;
+    for (const int count : {1000, 10000, 50000}) {
+        settings.count = count;
+        auto& field = *fields.emplace_back(std::make_unique<ShownField<EngineField>>(settings));
+        const std::string name = std::to_string(count) + " drawables";
+        rows.push_back(field.makeRow(name + ", idle", 0));
+        rows.back().units = count;
+        rows.push_back(field.makeRow(name + ", all move", count, "1000 drawables, all move"));
+        rows.back().units = count;
+        static_cast<void>(field.getPicture()); // the driver links the program
+    }
+    const EmptiedFunctions emptied;
+    measure(title, rows);
+}
+
+const Group group("drawables", "the engine alone, for each of 1,000 to 50,000 drawables", [] {
+    measureDrawables("A drawable", {});
+    measureDrawables("A drawable, batching", {.batching = true});
+    measureDrawables("A drawable, partial redraw", {.partialRedraw = true});
+});
+
+} // namespace
+
+} // namespace benchmark

@@ -1,0 +1,115 @@
+package com.corvane.android.sdk.zel.base;
+
+import android.os.Looper;
+import java.util.HashMap;
+import java.util.Map;
+import java.util.concurrent.atomic.AtomicLongFieldUpdater;
+
+/**
+ * The Java object of a native one. The native object ends with {@link #delete}, or else some time after its
+ * proxy has become unreachable; in both cases on the UI thread.
+ */
+public abstract class QEProxy {
+    private static final AtomicLongFieldUpdater<QEProxy> ADDRESS =
+            AtomicLongFieldUpdater.newUpdater(QEProxy.class, "swigCPtr");
+    /** Not the proxy itself: applications lock that, also around call-backs. */
+    private static final Object KEPT_LOCK = new Object();
+
+    /** The native object's address; 0 once it is deleted. */
+    protected volatile long swigCPtr;
+
+    private final boolean owns;
+    private final QERegistrator registrator;
+    private Map<Object, Object> kept;
+
+    /** The proxy of the native object at this address, which it ends if it owns it. */
+    protected QEProxy(long address, boolean owns) {
+        this.owns = owns;
+        registrator = owns && address != 0 ? Registrators.getNewest() : null;
+        if (registrator != null) {
+            registrator.Register(this, address);
+        }
+        // Last: if registering throws, the object is still its maker's to free.
+        swigCPtr = address;
+    }
+
+    /** For the library: loads it, and installs its own registrator unless the application has made one. */
+    public static void prepare() {
+        Registrators.prepare();
+    }
+
+    /** For the library: names the UI thread, which until then is the main looper's. Only the first call counts. */
+    public static void setUiLooper(Looper looper) {
+        Endings.setUiLooper(looper);
+    }
+
+    /** For the library: the native address of a proxy; 0 for null and for a deleted one. */
+    public static long getCPtr(QEProxy proxy) {
+        return proxy == null ? 0 : proxy.swigCPtr;
+    }
+
+    /** For the library: lets the engine find a proxy that does not own its object, until that object ends. */
+    public static <T extends QEProxy> T registerBorrowed(T proxy) {
+        QERegistrator newest = Registrators.getNewest();
+        long address = getCPtr(proxy);
+        if (newest != null && address != 0) {
+            newest.Register(proxy, address);
+        }
+        return proxy;
+    }
+
+    /**
+     * Keeps an object alive as long as this one, in place of the last one with this key, and returns it. Null
+     * lets go. Any thread may call.
+     */
+    public final <T> T keep(Object key, T object) {
+        synchronized (KEPT_LOCK) {
+            if (object != null) {
+                if (kept == null) {
+                    kept = new HashMap<>();
+                }
+                kept.put(key, object);
+            } else if (kept != null) {
+                kept.remove(key);
+            }
+        }
+        return object;
+    }
+
+    /**
+     * Ends the native object: at once on the UI thread, from any other when the UI thread gets to it. Every later
+     * use of this proxy throws a NullPointerException; deleting it again does nothing.
+     */
+    public void delete() {
+        long address = ADDRESS.getAndSet(this, 0);
+        if (address != 0 && owns) {
+            Endings.run(() -> end(address));
+        }
+    }
+
+    /** Not a Cleaner: in its actions a director has lost its Java object already, here it has not. */
+    @Override
+    @SuppressWarnings("deprecation")
+    protected void finalize() {
+        delete();
+    }
+
+    /** Calls the class's own export that deletes a native object. */
+    protected abstract void destroy(long address);
+
+    private void end(long address) {
+        try {
+            // First: afterwards another thread may get the same address.
+            if (registrator != null) {
+                registrator.Deregister(address);
+            }
+        } catch (RuntimeException failure) {
+            failure.printStackTrace();
+        } finally {
+            destroy(address);
+        }
+        synchronized (KEPT_LOCK) {
+            kept = null;
+        }
+    }
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+// For failures that nobody can be told of: in destructors, in deleters, on threads that never return to Java.
+// They go to the platform's log, also while debug information is off. Any thread.
+
+#include <exception>
+
+namespace Qenx {
+
+void logFailure(const char* where, const char* text) noexcept;
+
+// Runs the function; false when it threw, which is logged.
+template <typename Function>
+bool logFailureOf(const char* where, Function&& function) noexcept {
+    try {
+        function();
+        return true;
+    } catch (const std::exception& exception) {
+        logFailure(where, exception.what());
+    } catch (...) {
+        logFailure(where, "Unknown exception!");
+    }
+    return false;
+}
+
+} // namespace Qenx

@@ -1,0 +1,48 @@
+// The frame as Java meets it, through the package of probe.i. The tests themselves are in the Java classes of
+// this folder; each needs a process of its own.
+
+#include "platform/log/log_capture.h"
+#include "testing/java_vm.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+namespace {
+
+using zel_testing::JavaVm;
+
+auto countLines(const platform::LogCapture& log, const std::string& part) {
+    return std::ranges::count_if(
+        log.records(), [&](const auto& record) { return record.text.find(part) != std::string::npos; });
+}
+
+ZEL_JAVA_TEST(Crossings, Crossings, valuesComeBackAsTheyWent)
+ZEL_JAVA_TEST(Crossings, Crossings, anyBytesBecomeAString)
+ZEL_JAVA_TEST(Crossings, Crossings, everyKindOfMapIsRead)
+ZEL_JAVA_TEST(Crossings, Crossings, badArgumentsAreRefused)
+ZEL_JAVA_TEST(Crossings, Crossings, nativeExceptionsReplaceAPendingOne)
+
+ZEL_JAVA_TEST(Upcalls, Upcalls, failuresReachTheCallerOfTheExport)
+ZEL_JAVA_TEST(Upcalls, Upcalls, floatsCostNoAllocationAndNoLookUp)
+
+TEST(UpcallsThreads, failuresOnANativeThreadSpareTheNextCall) {
+    const platform::LogCapture log;
+    JavaVm().run("Upcalls", "failuresOnANativeThreadSpareTheNextCall");
+    EXPECT_EQ(countLines(log, "Attempted to invoke pure virtual method Qenx::Callback::onFloat."), 2000);
+    EXPECT_EQ(countLines(log, "NullPointerException: Array is null"), 2000);
+}
+
+ZEL_JAVA_TEST(LifetimesThreads, Lifetimes, callbackLivesAsLongAsTheEngineHoldsIt)
+ZEL_JAVA_TEST(LifetimesThreads, Lifetimes, deletingWaitsForACallOnAnotherThread)
+ZEL_JAVA_TEST(LifetimesThreads, Lifetimes, callbackDeletesItself)
+ZEL_JAVA_TEST(LifetimesThreads, Lifetimes, proxiesEndOnTheUiThread)
+ZEL_JAVA_TEST(Lifetimes, Lifetimes, firstContextNamesTheUiThread)
+ZEL_JAVA_TEST(Lifetimes, Lifetimes, ownRegistratorCountsAdditions)
+
+TEST(Lifetimes, applicationsRegistratorTakesOver) {
+    const platform::LogCapture log;
+    JavaVm().run("Lifetimes", "applicationsRegistratorTakesOver");
+    EXPECT_EQ(countLines(log, "Base::~Base: careless"), 1);
+}
+
+} // namespace
