@@ -40,6 +40,12 @@ public:
     // program's folder. What it throws fails the test; see testing.Check.
     void run(const char* className, const char* method) const;
 
+    // The same for a test that is over when the method returns: the proxies that it has dropped end.
+    void runWhole(const char* className, const char* method) const {
+        run(className, method);
+        run("testing/Check", "endDroppedProxies");
+    }
+
     // The text and class of the pending Java exception as "class: text", which is cleared; empty without one.
     [[nodiscard]] std::string takeException() const;
 };
@@ -49,5 +55,5 @@ public:
 // A test that is the static method of this name in a Java class without a package.
 #define ZEL_JAVA_TEST(suite, javaClass, method)                                                              \
     TEST(suite, method) {                                                                                    \
-        zel_testing::JavaVm().run(#javaClass, #method);                                                      \
+        zel_testing::JavaVm().runWhole(#javaClass, #method);                                                 \
     }

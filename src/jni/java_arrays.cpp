@@ -103,7 +103,7 @@ jobjectArray createValueObjects(JNIEnv* env, const Number* data, jsize count, co
 
 } // namespace
 
-#define ZEL_ARRAY_FUNCTIONS(Number, Array)                                                                   \
+#define ZEL_ARRAY_FUNCTIONS(Number, Array, createArray)                                                      \
     bool readElements(JNIEnv* env, Array array, Number* destination, std::size_t count) noexcept {           \
         return readNumbers(env, array, destination, count);                                                  \
     }                                                                                                        \
@@ -120,8 +120,8 @@ jobjectArray createValueObjects(JNIEnv* env, const Number* data, jsize count, co
                                         jsize components) noexcept {                                         \
         return createValueObjects(env, data, count, className, components);                                  \
     }
-ZEL_ARRAY_FUNCTIONS(float, jfloatArray)
-ZEL_ARRAY_FUNCTIONS(int, jintArray)
+ZEL_ARRAY_FUNCTIONS(float, jfloatArray, createFloatArray)
+ZEL_ARRAY_FUNCTIONS(int, jintArray, createIntArray)
 #undef ZEL_ARRAY_FUNCTIONS
 
 bool readFloatArray(JNIEnv* env, jfloatArray array, float* destination, jsize count) noexcept {

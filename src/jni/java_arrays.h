@@ -9,6 +9,7 @@
 #include <cstddef>
 #include <functional>
 #include <jni.h>
+#include <type_traits>
 #include <vector>
 
 namespace Qenx::JavaWrapper {
@@ -18,8 +19,8 @@ bool readElements(JNIEnv* env, jfloatArray array, float* destination, std::size_
 bool readElements(JNIEnv* env, jintArray array, int* destination, std::size_t count) noexcept;
 void writeElements(JNIEnv* env, jfloatArray array, const float* source, std::size_t count) noexcept;
 void writeElements(JNIEnv* env, jintArray array, const int* source, std::size_t count) noexcept;
-[[nodiscard]] jfloatArray createArray(JNIEnv* env, const float* source, std::size_t count) noexcept;
-[[nodiscard]] jintArray createArray(JNIEnv* env, const int* source, std::size_t count) noexcept;
+[[nodiscard]] jfloatArray createFloatArray(JNIEnv* env, const float* source, std::size_t count) noexcept;
+[[nodiscard]] jintArray createIntArray(JNIEnv* env, const int* source, std::size_t count) noexcept;
 
 // All elements.
 bool readValue(JNIEnv* env, jfloatArray array, std::vector<float>& values) noexcept;
@@ -38,7 +39,10 @@ void writeValue(JNIEnv* env, Array array, const T& value) noexcept {
 // Of a value of fixed length, or of a vector of numbers.
 template <typename T>
 [[nodiscard]] auto createValue(JNIEnv* env, const T& value) noexcept {
-    return createArray(env, value.data(), value.size());
+    if constexpr (std::is_same_v<typename T::value_type, float>)
+        return createFloatArray(env, value.data(), value.size());
+    else
+        return createIntArray(env, value.data(), value.size());
 }
 
 // For the result of an upcall: also deletes the array's local reference.

@@ -1,6 +1,9 @@
 // The frame as Java meets it, through the package of probe.i. The tests themselves are in the Java classes of
 // this folder; each needs a process of its own.
 
+#include "core/system/exception_base.h"
+#include "jni/java_wrapper.h"
+#include "jni/tests/probe.h"
 #include "platform/log/log_capture.h"
 #include "testing/java_vm.h"
 
@@ -25,9 +28,13 @@ ZEL_JAVA_TEST(Crossings, Crossings, nativeExceptionsReplaceAPendingOne)
 ZEL_JAVA_TEST(Upcalls, Upcalls, failuresReachTheCallerOfTheExport)
 ZEL_JAVA_TEST(Upcalls, Upcalls, floatsCostNoAllocationAndNoLookUp)
 
+TEST(Upcalls, connectOnceAndChangeOwnership) {
+    JavaVm().runWhole("com/corvane/android/sdk/zel/probe/Directors", "connectOnceAndChangeOwnership");
+}
+
 TEST(UpcallsThreads, failuresOnANativeThreadSpareTheNextCall) {
     const platform::LogCapture log;
-    JavaVm().run("Upcalls", "failuresOnANativeThreadSpareTheNextCall");
+    JavaVm().runWhole("Upcalls", "failuresOnANativeThreadSpareTheNextCall");
     EXPECT_EQ(countLines(log, "Attempted to invoke pure virtual method Qenx::Callback::onFloat."), 2000);
     EXPECT_EQ(countLines(log, "NullPointerException: Array is null"), 2000);
 }
@@ -41,8 +48,26 @@ ZEL_JAVA_TEST(Lifetimes, Lifetimes, ownRegistratorCountsAdditions)
 
 TEST(Lifetimes, applicationsRegistratorTakesOver) {
     const platform::LogCapture log;
-    JavaVm().run("Lifetimes", "applicationsRegistratorTakesOver");
+    JavaVm().runWhole("Lifetimes", "applicationsRegistratorTakesOver");
     EXPECT_EQ(countLines(log, "Base::~Base: careless"), 1);
+}
+
+TEST(Lifetimes, readyMadeProxyOwnsItsCellAndAFailureKeepsNone) {
+    using namespace Qenx::JavaWrapper;
+    const JavaVm vm;
+    const auto create = [](const char* name, int id) {
+        return createJavaObject((std::string("com/corvane/android/sdk/zel/probe/") + name).c_str(),
+                                Qenx::Token(id));
+    };
+    EXPECT_THROW(create("QEToken", 1), Mirath::System::ExceptionBase); // there has been no context
+    Mirath::Runtime::JavaMachine::setApplicationContext(vm.applicationContext());
+    EXPECT_EQ(create("QEMissing", 2), nullptr);
+    EXPECT_TRUE(vm.takeException().starts_with("java.lang.ClassNotFoundException"));
+    const jobject proxy = create("QEToken", 3);
+    EXPECT_EQ(Qenx::Token::takeEndedIds(), std::vector({1, 2}));
+    vm.env()->CallVoidMethod(proxy, getMethodID(vm.env(), proxy, "delete", "()V"));
+    EXPECT_EQ(vm.takeException(), "");
+    EXPECT_EQ(Qenx::Token::takeEndedIds(), std::vector({3}));
 }
 
 } // namespace

@@ -3,6 +3,8 @@ package testing;
 import android.os.Looper;
 import java.util.Arrays;
 import java.util.Objects;
+import java.util.concurrent.CountDownLatch;
+import java.util.concurrent.TimeUnit;
 import java.util.function.BooleanSupplier;
 
 /** What the tests that are written in Java assert. A failure is an AssertionError, which JavaVm::run reports. */
@@ -43,6 +45,24 @@ public final class Check {
         System.runFinalization();
         Looper looper = Looper.myLooper();
         while (looper != null && looper.runNext(0)) {}
+    }
+
+    /** Ends every proxy that has become unreachable, so that the leak sanitizer sees only what is really lost. */
+    public static void endDroppedProxies() throws InterruptedException {
+        // runFinalization misses what a collection has not handed over yet, and what the finalizer thread is at.
+        for (int round = 0; round < 3; round++) {
+            CountDownLatch finalized = new CountDownLatch(1);
+            new Object() {
+                @Override
+                @SuppressWarnings("deprecation")
+                protected void finalize() {
+                    finalized.countDown();
+                }
+            };
+            do {
+                collectGarbage();
+            } while (!finalized.await(10, TimeUnit.MILLISECONDS));
+        }
     }
 
     /** Collects garbage until the condition holds. */

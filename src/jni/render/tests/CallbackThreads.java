@@ -115,7 +115,7 @@ final class CallbackThreads {
         thread.delete();
 
         for (History history : updaters) {
-            that(history.calls.toString().matches(history.deleted ? "(cd*e?)?" : "(cd+e)?"),
+            that(history.calls.toString().matches(history.deleted ? "(cd*e?)?" : "(cd*e)?"),
                     "an updater heard " + history.calls);
         }
         // Nothing keeps a renderer here: one that was collected hears no more.

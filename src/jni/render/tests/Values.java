@@ -259,8 +259,8 @@ final class Values {
                 .after(0, p -> p.setPremultiplyEnabled(false), false);
         pair(new QEPreMultiplyProperty(false), QEPreMultiplyProperty::isPremultiplyEnabled, false);
         pair(new QEStencilProperty(),
-                p -> all(p.isStencilPropertyEnabled(), p.getGlobalMask(), p.getFunction(), p.getReference(), p.getMask(),
-                        p.getOperationStencilFail(), p.getOperationDepthFail(), p.getOperationDepthPass()),
+                p -> all(p.isStencilPropertyEnabled(), p.getGlobalMask(), p.getFunction(), p.getReference(),
+                        p.getMask(), p.getOperationStencilFail(), p.getOperationDepthFail(), p.getOperationDepthPass()),
                 all(false, -1, 0, 0, -1, 0, 0, 0))
                 .after(p -> p.setStencilPropertyEnabled(true), all(true, -1, 0, 0, -1, 0, 0, 0))
                 .after(p -> p.setGlobalMask(1), all(true, 1, 0, 0, -1, 0, 0, 0))

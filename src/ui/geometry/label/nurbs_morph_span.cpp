@@ -19,9 +19,8 @@ SurfaceList filled(SurfaceList surfaces) {
     return surfaces;
 }
 
-SurfaceList filled(CurveList outlines) {
-    std::erase_if(outlines, [](const Morphing::CurvePtr& outline) { return !outline->isValid(); });
-    return outlines.empty() ? SurfaceList() : fillContours(outlines);
+SurfaceList filled(const CurveList& outlines) {
+    return fillContours(outlines);
 }
 
 } // namespace

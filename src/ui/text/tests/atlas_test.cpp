@@ -7,6 +7,7 @@
 #include "ui/text/atlas/shadow_filter.h"
 #include "ui/text/tests/fake_glyphs.h"
 
+#include <malloc.h>
 #include <random>
 
 namespace Mirath::UIEngine {
@@ -89,7 +90,7 @@ TEST(ShadowFilter, dilatesAndBlursLines) {
     EXPECT_EQ(getShadowSpread(5 | 63 << 10), 5);
 }
 
-TEST_F(GlyphAtlas, filtersShadowsInBothDirectionsAndLeavesNoStrayPixels) {
+TEST_F(GlyphAtlas, filtersShadowsInBothDirections) {
     const auto getShadowOfDot = [&](char glyphId, uint16_t shadowCode) {
         const uint64_t key = atlas->addGlyph(glyphId, colored, shadowCode, 1);
         atlas->validate();
@@ -98,9 +99,14 @@ TEST_F(GlyphAtlas, filtersShadowsInBothDirectionsAndLeavesNoStrayPixels) {
     EXPECT_EQ(getShadowOfDot('a', 1),
               (Bytes{0, 0, 0, 0, 0, 0, 17, 31, 17, 0, 0, 31, 58, 31, 0, 0, 17, 31, 17, 0, 0, 0, 0, 0, 0}));
     EXPECT_EQ(std::ranges::count(getShadowOfDot('a', 2 | 50 << 10), 255), 25);
+}
 
-    std::make_unique<Bytes>(25, 0xAB).reset(); // what the next bitmap of this size would find
-    EXPECT_EQ(getShadowOfDot(FakeRenderer::undrawn, 1), Bytes(25, 0));
+TEST_F(GlyphAtlas, aGlyphThatNobodyDrawsIsClear) {
+    mallopt(M_PERTURB, 0x55); // new memory is not zero by chance
+    const uint64_t key = atlas->addGlyph(FakeRenderer::undrawn, plain, 0, 48);
+    mallopt(M_PERTURB, 0);
+    atlas->validate();
+    EXPECT_EQ(getLastPatch(key), Bytes(50 * 50, 0));
 }
 
 TEST_F(GlyphAtlas, countsEachDistinctGlyphOfATextOnce) {

@@ -122,6 +122,7 @@ TEST_F(TextOrder, oneRightToLeftLineTurnsTheTextAndMarksFollowTheirLetters) {
             read += wchar_t(atlas->getGlyph(key)->charValue);
     }
     EXPECT_EQ(UTFEncoding::toString(read), lines[2]);
+    EXPECT_EQ(paragraphs[2].at(1).clusterValues, (std::vector<uint32_t>{0, 0, 2, 3}));
 }
 
 } // namespace Mirath::UIEngine

@@ -101,6 +101,8 @@ TEST(Shaping, cutsByDirectionScriptAndFontAndCountsUtf16Units) {
     EXPECT_TRUE(shape("").empty());
     EXPECT_EQ(shape("a b").size(), 3U);
     EXPECT_EQ(shape("\u0301q\u0301").size(), 1U);
+    // This font has the dot but not the letter: both come from the fallback.
+    EXPECT_EQ(shape("\u05D0\u0307", makeTypeface(0, "monospace")).size(), 1U);
 
     const std::vector<ShapedRun> runs =
         shape("a\U0001F680 \u05D0!\U0001F680\u05D1 b", makeTypeface(Typeface::Bold));
