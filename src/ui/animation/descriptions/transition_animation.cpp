@@ -1,6 +1,7 @@
 #include "ui/animation/descriptions/transition_animation.h"
 
 #include "scene_model/properties/property.h"
+#include "ui/transitions/transition.h"
 
 namespace Mirath::UIEngine::Animations {
 
@@ -14,6 +15,21 @@ TransitionAnimation::TransitionAnimation(unsigned transitionDirection, const Dur
 
 SmartPtr<AnimationBase> TransitionAnimation::clone() const {
     return SmartPtr<AnimationBase>(new TransitionAnimation(*this));
+}
+
+bool TransitionAnimation::setTransition(const SmartPtr<Transition>& newTransition) {
+    if (!newTransition)
+        return false;
+    transition = newTransition;
+    transition->setInterpolator(SmartPtr<Animation::Interpolator>(new Animation::LinearInterpolator));
+    return true;
+}
+
+void TransitionAnimation::setTexture(unsigned page, const SmartPtr<Property>& texture) {
+    if (!transition)
+        return;
+    transition->setTexture(page, texture);
+    textureOverrides[page] = texture;
 }
 
 SmartPtr<Property> TransitionAnimation::getTextureOverride(unsigned page) const {
