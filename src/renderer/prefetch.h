@@ -21,4 +21,9 @@ inline constexpr std::size_t prefetchDistance = 4;
     __builtin_prefetch(bytes + size - 1);
 }
 
+template <typename Object>
+[[gnu::always_inline]] inline void prefetchEnd(const Object& object) {
+    __builtin_prefetch(reinterpret_cast<const char*>(&object) + sizeof(Object) - 1);
+}
+
 } // namespace Mirath::GraphicsEngine

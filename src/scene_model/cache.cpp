@@ -15,7 +15,7 @@ void CacheSlot::set(const SmartPtr<Cache>& next) {
         return;
     SmartPtr<Cache> replaced = next;
     while (true) {
-        detach();
+        letGo(true);
         const Runtime::LockGuard lock(mutex);
         if (cache && !detached) // traded in meanwhile
             continue;
@@ -47,7 +47,7 @@ void CacheSlot::exchange(CacheSlot& other) {
     std::swap(detached, other.detached);
 }
 
-void CacheSlot::detach() {
+void CacheSlot::letGo(bool replaced) {
     SmartPtr<Cache> held;
     {
         const Runtime::LockGuard lock(mutex);
@@ -56,6 +56,7 @@ void CacheSlot::detach() {
         detached = true;
         held = cache;
     }
+    held->replaced = replaced;
     held->onDetach();
 }
 

@@ -21,6 +21,8 @@ public:
 
     // The model object is gone or has got another cache.
     virtual void onDetach() = 0;
+    // Which of the two it was: an object that lives on may still be drawn.
+    [[nodiscard]] bool isReplaced() const { return replaced; }
 
     // Two buffers have traded their caches: from now on this one mirrors `buffer`. A cache that cannot (it
     // was made for another kind of buffer) answers false and is detached. Called with both buffers' data
@@ -31,6 +33,11 @@ protected:
     // Buffers change while they are drawn: cleared before the model object is read, and set again when
     // validation fails, or a change made meanwhile would be lost.
     std::atomic<bool> invalid = true;
+
+private:
+    friend class CacheSlot;
+
+    std::atomic<bool> replaced = false;
 };
 
 // The one attachment point that every model object with a cache carries. Only `invalidate` and `isWaiting`
@@ -53,9 +60,11 @@ public:
     void exchange(CacheSlot& other);
     // Tells the cache that its object is going. The destructor does it too; destructors that must tell the
     // cache before anybody else call it first.
-    void detach();
+    void detach() { letGo(false); }
 
 private:
+    void letGo(bool replaced);
+
     SmartPtr<Cache> cache;
     bool detached = false; // `cache` was told; it may answer by emptying this slot
     mutable Runtime::FastMutex mutex;

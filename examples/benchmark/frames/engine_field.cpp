@@ -46,13 +46,13 @@ SmartPtr<VertexBufferHolder> makeBuffer(const std::array<Vertex, 4>& vertices,
     return buffer;
 }
 
-SmartPtr<Drawable> makeRectangle(int number, const SmartPtr<Property>& program) {
+SmartPtr<Drawable> makeRectangle(int number, std::uint32_t group, const SmartPtr<Property>& program) {
     const std::array<Vertex, 4> vertices = getVertices(number);
     const SmartPtr<GeometryHolder> geometry(new GeometryHolder(PrimitiveType::TriangleStrip));
     geometry->addBuffer("QEPositions", makeBuffer(vertices, &Vertex::position));
     geometry->addBuffer("QEColors", makeBuffer(vertices, &Vertex::color));
 
-    const SmartPtr<BatchingGroupProperty> batching(new BatchingGroupProperty);
+    const SmartPtr<BatchingGroupProperty> batching(new BatchingGroupProperty(group));
     batching->setBatchingGroupEnabled(true);
     const SmartPtr<Material> material(new Material);
     material->setProperty("QEProgram", program);
@@ -86,7 +86,8 @@ EngineField::EngineField(const Settings& settings)
 
     const SmartPtr<Property> program = makeProgram();
     for (int number = 0; number < settings.count; ++number) {
-        rectangles.push_back(makeRectangle(number, program));
+        rectangles.push_back(
+            makeRectangle(number, settings.groupForEach ? std::uint32_t(number) : 0, program));
         root.addChild(rectangles.back());
         move(number, 0);
     }

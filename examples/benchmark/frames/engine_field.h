@@ -17,6 +17,7 @@ public:
     struct Settings {
         bool batching = false;
         bool partialRedraw = false;
+        bool groupForEach = false;  // instead of one batching group for all
         int count = rectangleCount; // more lie over the first ones
     };
 

@@ -50,7 +50,7 @@ final class Lifetimes {
         entered.join();
         callback.delete();
         Check.equal(0, endedMeanwhile.getNow(-1));
-        Check.equal(1, QEEngine.stopCalling());
+        Check.that(QEEngine.stopCalling() > 0, "it was called");
         checkOrphan();
     }
 

@@ -41,17 +41,10 @@ SmartPtr<EngineModel::ShaderProperty> makeShader(std::uint32_t type, const std::
         new EngineModel::StringShaderProperty(type, versionLine + body));
 }
 
-WindowBounds getBounds(std::span<const MergeMember> members) {
-    WindowBounds all = members.front().item->bounds;
-    for (const MergeMember& member : members)
-        all = all.united(member.item->bounds);
-    return all;
-}
-
 [[gnu::always_inline]] inline void prefetchForMerging(const DrawState& state, std::size_t index) {
-    prefetch(state.lookAhead(index, 6).drawableCache, RenderDrawableCache::busySize);
+    prefetch(state.lookAhead(index, 6).drawableCache, sizeof(RenderDrawableCache));
     if (const MergeSource* const source = state.lookAhead(index, 4).drawableCache->getLastMergeSource())
-        prefetch(source, sizeof(MergeSource));
+        source->prefetchSelf();
     if (const MergeSource* const source = state.lookAhead(index, 2).drawableCache->getLastMergeSource())
         source->prefetchModel();
 }
@@ -130,10 +123,12 @@ void Batcher::batch(RenderOpenGL& render) {
 void Batcher::batchGroup(RenderOpenGL& render, const Group& group) {
     const std::span all = std::span(members).subspan(group.begin, group.end - group.begin);
     const MergeMember leader = all.front();
-    const auto end = std::remove_if(all.begin(), all.end(),
-                                    [area = render.getDrawnArea(*group.state)](const MergeMember& member) {
-                                        return !member.item->bounds.touches(area);
-                                    });
+    const WindowBounds area = render.getDrawnArea(*group.state);
+    const auto isLeftAsItIs = [&area](const MergeMember& member) {
+        return !member.item->bounds.touches(area);
+    };
+    const auto end =
+        area == WindowBounds::everything() ? all.end() : std::remove_if(all.begin(), all.end(), isLeftAsItIs);
     // Those of a group that can't be merged are drawn one by one.
     if (end != all.begin())
         render.failures.guard("A batching group",
@@ -155,7 +150,6 @@ void Batcher::merge(RenderOpenGL& render, const DrawState& state, const MergeMem
     item.drawableCache = &merged.getCache();
     item.drawable = merged.getCache().getDrawable();
     item.world = Math::Matrix4f::identity();
-    item.bounds = getBounds(group);
 
     const bool tracksDamage = render.drawingWindow && render.tracksDamage();
     // A leader outside the window would have its group drawn again for ever.
@@ -164,6 +158,7 @@ void Batcher::merge(RenderOpenGL& render, const DrawState& state, const MergeMem
     for (const MergeMember& member : group) {
         if (tracksDamage)
             member.item->drawableCache->markDrawn(state.camera->getTechnicName());
+        item.bounds = item.bounds.united(member.item->bounds);
         member.item->drawableCache = nullptr; // merged
     }
 }

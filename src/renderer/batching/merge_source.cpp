@@ -87,12 +87,23 @@ void lookUp(const IndexBuffer& indices, std::span<std::uint32_t> places) {
 } // namespace
 
 MergeSource::MergeSource(const Drawable& drawable, const std::string& technicName)
-    : serial(makeSerial()), technicName(technicName) {
+    : technicName(technicName) {
     readMaterial(drawable);
     if (group == nullptr)
         return;
     if (const SmartPtr<Geometry> geometry = drawable.getGeometry())
         readGeometry(*geometry);
+    drawOutline();
+}
+
+void MergeSource::drawOutline() {
+    outline = {.serial = makeSerial(), .vertexCount = getVertexCount(), .isTextured = !textures.empty()};
+    for (std::size_t code = 0; code < attributes.size(); ++code) {
+        blocks[code] = attributes[code].block.get();
+        if (blocks[code] != nullptr)
+            outline.attributeSet |= 1U << code;
+    }
+    blocks.back() = indices.get();
 }
 
 void MergeSource::readMaterial(const Drawable& drawable) {
@@ -158,26 +169,25 @@ std::uint32_t MergeSource::getGroupId() const {
 }
 
 MergeSource::Outline MergeSource::getOutline() const {
-    Outline outline{.serial = serial,
-                    .revision = indices ? indices->getRevision() : 0,
-                    .vertexCount = getVertexCount(),
-                    .isTextured = !textures.empty()};
-    for (std::size_t code = 0; code < attributes.size(); ++code) {
-        if (!attributes[code].block)
-            continue;
-        outline.revision += attributes[code].block->getRevision();
-        outline.attributeSet |= 1U << code;
-    }
-    return outline;
+    Outline current = outline;
+    for (const SolidBufferStrategy* const block : blocks)
+        if (block != nullptr)
+            current.revision += block->getRevision();
+    return current;
 }
 
+void MergeSource::prefetchSelf() const {
+    prefetch(this, 2 * cacheLineSize);
+}
+
+// A property's state and a buffer's revision are their last members.
 void MergeSource::prefetchModel() const {
     if (group == nullptr)
         return;
-    prefetch(group, sizeof(*group));
-    for (const Attribute& attribute : attributes)
-        if (attribute.block)
-            prefetch(attribute.block.get(), sizeof(SolidBufferStrategy));
+    prefetchEnd(*group);
+    for (const SolidBufferStrategy* const block : blocks)
+        if (block != nullptr)
+            prefetchEnd(*block);
 }
 
 void MergeSource::listVertices(std::vector<std::uint32_t>& places) const {

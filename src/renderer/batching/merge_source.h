@@ -63,7 +63,8 @@ public:
     [[nodiscard]] bool hasTexturesOf(const MergeSource& other) const {
         return material == other.material || textures == other.textures;
     }
-    // Ahead of the questions above.
+    // Ahead of the questions above, and the second some time after the first.
+    void prefetchSelf() const;
     void prefetchModel() const;
 
     [[nodiscard]] const std::string& getTechnicName() const { return technicName; }
@@ -78,23 +79,27 @@ public:
     static constexpr std::uint32_t nowhere = ~std::uint32_t(0);
 
 private:
+    void drawOutline();
     void readMaterial(const EngineModel::Drawable& drawable);
     void readGeometry(const EngineModel::Geometry& geometry);
     [[nodiscard]] bool readAttributes(const EngineModel::Geometry& geometry);
     [[nodiscard]] std::size_t getElement(std::size_t vertex) const;
     [[nodiscard]] bool isQuadStrip() const { return isStrip && triangleCount == 2; }
 
-    const std::uint64_t serial;
+    // What every frame reads comes first.
     std::string technicName;
-    EngineModel::Material* material = nullptr; // the only one of the technic
     const EngineModel::BatchingGroupProperty* group = nullptr;
     const EngineModel::CullFaceProperty* culling = nullptr;
-    std::vector<std::pair<std::string, const EngineModel::Property*>> textures; // by name
+    std::size_t triangleCount = 0; // 0 also for what can't be merged
+    bool isStrip = false;
+    Outline outline; // without its revision
+    std::array<const EngineModel::SolidBufferStrategy*, MergedAttribute::Count + 1>
+        blocks{}; // with the indices
 
+    EngineModel::Material* material = nullptr;                                  // the only one of the technic
+    std::vector<std::pair<std::string, const EngineModel::Property*>> textures; // by name
     std::array<Attribute, MergedAttribute::Count> attributes;
     System::SmartPtr<EngineModel::IndexBuffer> indices;
-    bool isStrip = false;
-    std::size_t triangleCount = 0; // 0 also for what can't be merged
 };
 
 } // namespace Mirath::GraphicsEngine

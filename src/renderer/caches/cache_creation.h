@@ -11,37 +11,68 @@
 
 namespace Mirath::GraphicsEngine {
 
+namespace CacheCreation {
+
+template <typename Model>
+using Class = typename CacheOf<Model>::Type;
+
+template <typename Model>
+Class<Model>& attach(RenderOpenGL& render, Model& model) {
+    const System::SmartPtr<Class<Model>> cache(new Class<Model>(render, model));
+    render.getCaches().registerCache(cache);
+    model.setCache(cache);
+    return *cache;
+}
+
+template <typename Model, typename... Unit>
+Class<Model>& setUp(RenderOpenGL& render, Class<Model>& cache, Unit... unit) {
+    if constexpr (CacheOf<Model>::isValidatedWhenCreated) {
+        if constexpr (sizeof...(Unit) == 0)
+            cache.validate(render);
+        else
+            cache.validateAt(render, unit...);
+    }
+    return cache;
+}
+
+// Null when the object has none, or one whose renderer is gone.
+template <typename Model>
+Class<Model>* find(RenderOpenGL& render, Model& model) {
+    const System::SmartPtr<EngineModel::Cache>& attached = model.getCache();
+    auto* const cache = static_cast<Class<Model>*>(attached.get());
+    if (cache == nullptr || cache->isOrphaned())
+        return nullptr;
+    render.getCaches().admit(*cache);
+    return cache;
+}
+
+} // namespace CacheCreation
+
 // Makes a cache, which replaces the one that the model object may have. A texture is uploaded through the
 // texture unit `unit`. When the cache can't be validated, the model object has it all the same: its next use
 // tries again.
 template <typename Model, std::same_as<std::uint32_t>... Unit>
 typename CacheOf<Model>::Type& createCache(RenderOpenGL& render, Model& model, Unit... unit) {
-    using CacheClass = typename CacheOf<Model>::Type;
-    const System::SmartPtr<CacheClass> cache(new CacheClass(render, model));
-    render.getCaches().registerCache(cache);
-    model.setCache(cache);
-
-    if constexpr (CacheOf<Model>::isValidatedWhenCreated) {
-        if constexpr (sizeof...(Unit) == 0)
-            cache->validate(render);
-        else
-            cache->validateAt(render, unit...);
-    }
-    return *cache;
+    return CacheCreation::setUp<Model>(render, CacheCreation::attach(render, model), unit...);
 }
 
-// The model object's cache, or a new one. It lives at least until the next frame begins. Throws when it
-// is that of a renderer whose context shares nothing with this one: an object has one cache only.
+// The model object's cache, or a new one. It lives at least until the next frame begins. Throws when it is
+// that of a renderer whose context shares nothing with this one: an object has one cache only.
 template <typename Model, std::same_as<std::uint32_t>... Unit>
 typename CacheOf<Model>::Type& obtainCache(RenderOpenGL& render, Model& model, Unit... unit) {
-    const System::SmartPtr<EngineModel::Cache>& attached = model.getCache();
-    if (!attached)
-        return createCache(render, model, unit...);
-    auto& cache = static_cast<typename CacheOf<Model>::Type&>(*attached);
-    if (cache.isOrphaned())
-        return createCache(render, model, unit...);
-    render.getCaches().admit(cache);
-    return cache;
+    // Every frame asks for every drawable, which only one thread at a time may touch anyway.
+    if constexpr (std::same_as<Model, EngineModel::Drawable>) {
+        if (auto* const cache = CacheCreation::find(render, model))
+            return *cache;
+    }
+    typename CacheOf<Model>::Type* cache = nullptr;
+    {
+        const auto lock = lockCacheCreation();
+        if ((cache = CacheCreation::find(render, model)) != nullptr)
+            return *cache;
+        cache = &CacheCreation::attach(render, model);
+    }
+    return CacheCreation::setUp<Model>(render, *cache, unit...);
 }
 
 } // namespace Mirath::GraphicsEngine

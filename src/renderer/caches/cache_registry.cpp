@@ -19,6 +19,12 @@ const void* getVtable(const RenderCacheImpl& cache) {
 
 } // namespace
 
+Runtime::LockGuard<Runtime::FastMutex> lockCacheCreation() {
+    // Never destroyed: a surface may draw while the process exits.
+    static auto& mutex = *new Runtime::FastMutex;
+    return Runtime::LockGuard(mutex);
+}
+
 CacheRegistry::CacheRegistry(RenderOpenGL& render) : render(render), link(new RenderLink(render)) {}
 
 CacheRegistry::~CacheRegistry() {
@@ -125,12 +131,18 @@ void CacheRegistry::killDeadCaches() {
         dedicated.swap(deadDedicatedCaches);
     }
     for (const auto& cache : dedicated)
-        cache->release(render);
+        release(*cache);
+}
+
+void CacheRegistry::release(RenderCacheImpl& cache) {
+    if (cache.stillNamed)
+        RenderLink::recallCommandLists();
+    cache.release(render);
 }
 
 void CacheRegistry::destroy(RenderCacheImpl& cache, const char* where) {
     checkCacheVtable(cache, where);
-    cache.release(render);
+    release(cache);
 
     // The last cache takes the place of the destroyed one.
     const std::size_t index = cache.registryIndex;

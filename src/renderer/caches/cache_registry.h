@@ -3,6 +3,7 @@
 // Every GPU cache of one renderer. Caches are released on any thread and destroyed only on the render thread,
 // at the start of the next frame. Part of the renderer.
 
+#include "core/runtime/fast_mutex.h"
 #include "core/runtime/mutex.h"
 #include "core/system/smart_ptr.h"
 
@@ -18,6 +19,10 @@ namespace Mirath::GraphicsEngine {
 class RenderCacheImpl;
 class RenderLink;
 class RenderOpenGL;
+
+// Held from finding that a model object has no cache until it has one: the threads of two surfaces may meet
+// it at the same time. One for the process.
+[[nodiscard]] Runtime::LockGuard<Runtime::FastMutex> lockCacheCreation();
 
 class CacheRegistry {
 public:
@@ -49,6 +54,7 @@ public:
 
 private:
     [[nodiscard]] bool isRenderThread() const;
+    void release(RenderCacheImpl& cache);
     void destroy(RenderCacheImpl& cache, const char* where);
     void checkCacheVtable(RenderCacheImpl& cache, const char* where);
 

@@ -18,7 +18,8 @@ std::uint64_t makeSerial() {
 RenderCacheImpl::RenderCacheImpl(RenderOpenGL& render)
     : serial(makeSerial()), link(render.getCaches().getLink()) {}
 
-void RenderCacheImpl::handBack() {
+void RenderCacheImpl::handBack(bool modelLivesOn) {
+    stillNamed = modelLivesOn;
     link->releaseCache(*this);
 }
 

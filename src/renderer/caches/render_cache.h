@@ -42,7 +42,7 @@ public:
 
 protected:
     // Gives the cache back to its renderer, once. The last step of onDetach().
-    void handBack();
+    void handBack(bool modelLivesOn);
 
     // While it is held, a model object that another thread destroys does not get past its cache's onDetach().
     [[nodiscard]] auto lockModel() const { return link->lock(); }
@@ -62,8 +62,9 @@ private:
     System::SmartPtr<RenderLink> link;
     bool handedBack = false; // guarded by the link
     std::atomic<bool> orphaned = false;
-    std::size_t registryIndex = 0; // in the registry's list of live caches
-    bool registered = false;       // false while a cache built elsewhere waits to be adopted
+    std::atomic<bool> stillNamed = false; // by command lists, though its model object let go of it
+    std::size_t registryIndex = 0;        // in the registry's list of live caches
+    bool registered = false;              // false while a cache built elsewhere waits to be adopted
 };
 
 // Joins the renderer's view with the model's. `T` is EngineModel::Cache or a class derived from it.
@@ -75,7 +76,7 @@ public:
     void invalidate() override { T::invalidate(); }
 
     // Concrete caches first forget their model object, then call this one.
-    void onDetach() override { handBack(); }
+    void onDetach() override { handBack(this->isReplaced()); }
 };
 
 // Names the cache class of a model class, for createCache and obtainCache. Beside each cache class:

@@ -47,8 +47,6 @@ public:
     [[nodiscard]] const MergeSource* getLastMergeSource() const {
         return mergeSources.empty() ? nullptr : &mergeSources.front();
     }
-    // So many bytes from its start are read in every frame.
-    static constexpr std::size_t busySize = 232;
 
     // Null once the drawable let go of this cache.
     [[nodiscard]] EngineModel::Drawable* getDrawable() const { return model; }

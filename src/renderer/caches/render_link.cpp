@@ -36,8 +36,11 @@ void RenderLink::borrowFrom(RenderLink& owner) {
 }
 
 void RenderLink::recallLentCaches() const {
-    if (!mingled)
-        return;
+    if (mingled)
+        recallCommandLists();
+}
+
+void RenderLink::recallCommandLists() {
     ++recallCount;
     EngineModel::RecordingEpoch::advance();
 }

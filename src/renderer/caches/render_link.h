@@ -29,7 +29,10 @@ public:
     void borrowFrom(RenderLink& owner);
     // Called when the renderer's caches are orphans: command lists of other renderers may name them.
     void recallLentCaches() const;
-    // Grows with each such call in the process. No command list recorded before may be used any more.
+    // No command list that was recorded so far in the process may be used any more: a cache that it may name
+    // ends.
+    static void recallCommandLists();
+    // Grows with each recall.
     [[nodiscard]] static std::uint64_t getRecallCount();
 
     // Held while a cache forgets its model object, which the thread that lets go and the renderer's do.

@@ -46,7 +46,7 @@ DirtyRect RenderOpenGL::findChangedArea(DrawState& state) {
     cache.beginPass(camera, state.viewProjection);
     for (std::size_t i = 0; i < state.items.size(); ++i) {
         const DrawItem& ahead = state.lookAhead(i, 3);
-        prefetch(ahead.drawableCache, RenderDrawableCache::busySize);
+        prefetch(ahead.drawableCache, sizeof(RenderDrawableCache));
         prefetch(ahead.drawable, sizeof(EngineModel::Node));
         cache.processDrawable(*this, state, state.items[i]);
     }

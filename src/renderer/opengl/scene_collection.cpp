@@ -58,7 +58,7 @@ void followTrail(DrawState& state, const EngineModel::Drawable& drawable, const 
     const std::size_t index = state.items.size();
     if (const std::size_t ahead = index + 3 * prefetchDistance; ahead < state.trail.size()) {
         prefetch(state.trail[ahead].drawable, busySize);
-        prefetch(state.trail[ahead].cache, RenderDrawableCache::busySize);
+        prefetch(state.trail[ahead].cache, sizeof(RenderDrawableCache));
     }
     if (index == state.trail.size())
         state.trail.emplace_back();

@@ -59,7 +59,7 @@ GLbitfield prepareClear(const EngineModel::Camera& camera) {
     const auto cacheAhead = [&state](std::size_t stages) {
         return state.lookAhead(state.currentItem, stages).drawableCache;
     };
-    prefetch(cacheAhead(4), RenderDrawableCache::busySize);
+    prefetch(cacheAhead(4), sizeof(RenderDrawableCache));
     prefetch(cacheAhead(3)->getCommandLists().data(), cacheLineSize);
     for (const CommandList& list : cacheAhead(2)->getCommandLists())
         list.prefetchCommands();

@@ -325,6 +325,21 @@ TEST_F(Batching, uploadsOnlyWhatChanged) {
     }
 }
 
+TEST_F(Batching, findsTheGroupsOfEachCameraAgain) {
+    scene.cameras.push_back(QuadScene::makeCamera());
+    scene.cameras[1]->setBatchingEnabled(true);
+    camera().setObjectVisibilityMask(1);
+    scene.cameras[1]->setObjectVisibilityMask(2);
+    for (const uint32_t group : {7, 2, 5}) {
+        addQuad(group); // leads it for both
+        addQuad(group)->setVisibilityMask(1);
+        addQuad(group)->setVisibilityMask(2);
+    }
+    scene.draw();
+    const auto calls = capture();
+    EXPECT_EQ(count(calls, "glBufferData") + count(calls, "glBufferSubData"), 0);
+}
+
 TEST_F(Batching, countsMergedShapesAsDrawn) {
     scene.render.partialUpdateEnabled = true;
     addGrid(12);

@@ -105,6 +105,15 @@ TEST_F(DrawableDrawing, laysMaterialsOverEachOtherAsTheyWereAdded) {
     EXPECT_EQ(QuadScene::at(5, 5), green);
 }
 
+TEST_F(DrawableDrawing, goesOnWhenAnObjectInUseLetsItsCacheGo) {
+    const SmartPtr<Quad> quad = scene.addQuad(red, 0, 0, 10, 10);
+    scene.draw();
+    propertyCast<ProgramProperty>(*quad->material->getProperty("QEProgram"))->setCache({});
+    static_cast<VertexBuffer&>(*quad->getGeometry()->getBuffer("corner")).setCache({});
+    scene.draw();
+    EXPECT_EQ(QuadScene::at(5, 5), red);
+}
+
 TEST_F(DrawableDrawing, fillsTargetsFromScenesThatTheOuterCameraDoesNotSee) {
     const auto farAway = Mirath::Math::translation({5000, 0, 0});
     scene.cameras.front()->setWorldTransformation(farAway);

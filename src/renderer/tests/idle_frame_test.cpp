@@ -94,3 +94,19 @@ TEST(IdleFrame, allocatesNothing) {
         }
     }
 }
+
+TEST(AnimatedFrame, allocatesNothing) {
+    if (!countsAllocations)
+        GTEST_SKIP();
+    QuadScene scene;
+    scene.render.partialUpdateEnabled = true;
+    const SmartPtr<Quad> quad = scene.addQuad(red, 0, 0, 10, 10);
+    std::size_t allocations = 0;
+    for (uint8_t frame = 0; frame < 10; ++frame)
+        allocations = countAllocations([&] {
+            quad->setColor({frame, 0, 0, 255});
+            quad->place(frame, 0, 10, 10);
+            scene.draw();
+        });
+    EXPECT_EQ(allocations, 0U);
+}

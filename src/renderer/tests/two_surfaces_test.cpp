@@ -1,11 +1,18 @@
 // A model object has one cache, however many renderers meet it.
 
 #include "platform/log/log_capture.h"
+#include "renderer/caches/cache_creation.h"
+#include "renderer/caches/render_state_caches.h"
+#include "renderer/exception.h"
 #include "renderer/tests/quad_scene.h"
 #include "renderer/tests/texel_buffer.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"
 
 #include <gtest/gtest.h>
+
+#include <atomic>
+#include <barrier>
+#include <thread>
 
 using namespace Mirath::GraphicsEngine;
 using namespace zel_testing;
@@ -107,4 +114,28 @@ TEST(TwoSurfaces, outliveARendererThatOnlyBorrowed) {
     scene.window.context.makeCurrent();
     scene.draw();
     EXPECT_EQ(QuadScene::at(5, 5), green);
+}
+
+// Whichever comes first keeps it.
+TEST(TwoSurfacesThreads, agreeWhoseAnObjectIsThatBothMeetAtOnce) {
+    std::vector<SmartPtr<DitherProperty>> objects(3000);
+    for (SmartPtr<DitherProperty>& object : objects)
+        object = SmartPtr<DitherProperty>(new DitherProperty);
+    RenderWindow windows[2];
+    std::barrier together(2);
+    std::atomic<std::size_t> refused = 0;
+    const auto meetAll = [&](RenderWindow& window) {
+        for (const SmartPtr<DitherProperty>& object : objects) {
+            together.arrive_and_wait();
+            try {
+                obtainCache(*window.render, *object);
+            } catch (const Mirath::GraphicsEngine::Exception&) {
+                ++refused;
+            }
+        }
+    };
+    std::thread other(meetAll, std::ref(windows[0]));
+    meetAll(windows[1]);
+    other.join();
+    EXPECT_EQ(refused, objects.size());
 }
