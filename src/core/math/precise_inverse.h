@@ -9,25 +9,34 @@
 
 namespace Mirath::Math {
 
-// In double precision. Only a matrix whose determinant is 0 or not finite comes back unchanged.
-[[nodiscard]] inline Matrix4f preciseInverse(const Matrix4f& matrix) {
-    Matrix<double, 4> wide;
-    for (std::size_t i = 0; i < wide.size(); ++i)
-        wide[i] = matrix[i];
-    const double determinant = wide.determinant();
+using Matrix4d = Matrix<double, 4>;
+using Vector4d = Vector<double, 4>;
+
+template <typename To, typename From>
+[[nodiscard]] constexpr Matrix<To, 4> matrixCast(const Matrix<From, 4>& matrix) {
+    Matrix<To, 4> result;
+    for (std::size_t i = 0; i < matrix.size(); ++i)
+        result[i] = static_cast<To>(matrix[i]);
+    return result;
+}
+
+// Only a matrix whose determinant is 0 or not finite comes back unchanged.
+[[nodiscard]] inline Matrix4d preciseInverse(Matrix4d matrix) {
+    const double determinant = matrix.determinant();
     if (determinant == 0 || !std::isfinite(determinant))
         return matrix;
 
     // A power of two, which rounds nothing, brings the determinant near 1.
     const double factor = std::ldexp(1.0, -std::ilogb(determinant) / 4);
-    for (double& element : wide.elements)
+    for (double& element : matrix.elements)
         element *= factor;
-    wide.invert();
+    for (double& element : matrix.invert().elements)
+        element *= factor;
+    return matrix;
+}
 
-    Matrix4f result;
-    for (std::size_t i = 0; i < wide.size(); ++i)
-        result[i] = static_cast<float>(wide[i] * factor);
-    return result;
+[[nodiscard]] inline Matrix4f preciseInverse(const Matrix4f& matrix) {
+    return matrixCast<float>(preciseInverse(matrixCast<double>(matrix)));
 }
 
 } // namespace Mirath::Math
