@@ -1,0 +1,91 @@
+#include "ui/visual_layers/filter.h"
+
+#include "scene_model/properties/render_state_properties.h"
+#include "ui/base/exception.h"
+#include "ui/base/layer_property_names.h"
+
+#include <algorithm>
+
+namespace Mirath::UIEngine {
+
+void FilterPass::setAlphaBlendingEnabled(bool enabled) {
+    if (enabled)
+        setProperty(PROPERTY_NAME_ALPHA_BLEND, SmartPtr<Property>(new EngineModel::AlphaBlendProperty));
+    else
+        removeProperty(PROPERTY_NAME_ALPHA_BLEND);
+}
+
+bool FilterPass::isAlphaBlendingEnabled() const {
+    return static_cast<bool>(getProperty(PROPERTY_NAME_ALPHA_BLEND));
+}
+
+FilterPass& FilterPass::setMipmapGeneration(bool enabled) {
+    mipmapGeneration = enabled;
+    return *this;
+}
+
+FilterPass& FilterPass::setStaticContentEnabled(bool enabled) {
+    staticContent = enabled;
+    return *this;
+}
+
+Filter::~Filter() {
+    for (const SmartPtr<FilterPass>& pass : passes)
+        pass->removeListener(this);
+}
+
+void Filter::addFilterPass(const SmartPtr<FilterPass>& pass) {
+    if (!pass || std::ranges::count(passes, pass) != 0)
+        return;
+    passes.push_back(pass);
+    pass->addListener(this);
+    announce(*pass, FilterChangeCommand::PassAdded);
+}
+
+void Filter::removeFilterPass(SmartPtr<FilterPass> pass) {
+    if (!pass || std::ranges::count(passes, pass) == 0)
+        return;
+    announce(*pass, FilterChangeCommand::PassRemoved);
+    pass->removeListener(this);
+    std::erase(passes, pass);
+}
+
+void Filter::removeFilterPass(std::size_t index) {
+    if (index < passes.size())
+        removeFilterPass(passes[index]);
+}
+
+SmartPtr<FilterPass> Filter::getFilterPass(std::size_t index) const {
+    if (index >= passes.size())
+        throw Exception("You are trying to get filter pass with wrong position");
+    return passes[index];
+}
+
+SmartPtr<Filter> Filter::getCachedCopy() {
+    if (!cachedCopy)
+        cachedCopy.reset(new Filter);
+    cachedCopy->assign(*this);
+    return cachedCopy;
+}
+
+void Filter::onNotify(EngineModel::MaterialChangeCommand* change) {
+    ListenerHolder<FilterPropertyChangeCommand*>::forEachListener([&](auto& listener) {
+        FilterPropertyChangeCommand command{this, change->material, change->property, change->changeType};
+        listener.onNotify(&command);
+    });
+}
+
+void Filter::assign(const Filter& source) {
+    passes.clear();
+    for (const SmartPtr<FilterPass>& pass : source.passes)
+        passes.push_back(pass->clone());
+}
+
+void Filter::announce(FilterPass& pass, uint32_t code) {
+    ListenerHolder<FilterChangeCommand*>::forEachListener([&](auto& listener) {
+        FilterChangeCommand command{this, &pass, code};
+        listener.onNotify(&command);
+    });
+}
+
+} // namespace Mirath::UIEngine

@@ -1,0 +1,97 @@
+#pragma once
+
+// A filter is a list of passes; each is a material whose program reads the picture so far from "QETexture".
+// Applications and widget layers share them on the UI thread; visual layers get copies.
+
+#include "scene_model/properties/material.h"
+#include "ui/base/fwd.h"
+
+#include <vector>
+
+namespace Mirath::UIEngine {
+
+// What the frame buffers of a layer's filters have besides colour.
+struct FilterOptions {
+    enum Code : uint32_t { Depth = 0, Stencil = 1, DepthAndStencil = 2, None = 3 };
+};
+
+class FilterPass : public Material {
+public:
+    explicit FilterPass(bool alphaBlending) { setAlphaBlendingEnabled(alphaBlending); }
+
+    // A new object each time, with this pass's id and the twins of its properties.
+    [[nodiscard]] SmartPtr<FilterPass> clone() const { return SmartPtr<FilterPass>(new FilterPass(*this)); }
+
+    void setAlphaBlendingEnabled(bool enabled);
+    [[nodiscard]] bool isAlphaBlendingEnabled() const;
+
+    // These two concern the picture of the layer's content, so only those of the first pass count.
+    FilterPass& setMipmapGeneration(bool enabled);
+    [[nodiscard]] bool isMipmapGenerationEnabled() const { return mipmapGeneration; }
+    FilterPass& setStaticContentEnabled(bool enabled);
+    [[nodiscard]] bool isStaticContentEnabled() const { return staticContent; }
+
+protected:
+    [[nodiscard]] SmartPtr<PropertyHolder> doClone() const override { return clone(); }
+
+private:
+    bool mipmapGeneration = false;
+    bool staticContent = false;
+};
+
+// Commands live only for the call that they are handed to.
+struct FilterChangeCommand {
+    enum Code : uint32_t { PassAdded = 0, Changed = 1, PassRemoved = 2 };
+
+    Filter* filter = nullptr;
+    FilterPass* pass = nullptr;
+    uint32_t command = PassAdded;
+};
+
+struct FilterPropertyChangeCommand {
+    Filter* filter = nullptr;
+    Material* material = nullptr; // the pass
+    Property* property = nullptr;
+    uint32_t change = 0; // a MaterialChangeCommand::ChangeType
+};
+
+class Filter : public System::Listener<EngineModel::MaterialChangeCommand*>,
+               public System::ListenerHolder<FilterChangeCommand*>,
+               public System::ListenerHolder<FilterPropertyChangeCommand*> {
+public:
+    using Passes = std::vector<SmartPtr<FilterPass>>;
+
+    Filter() = default;
+    Filter(const Filter&) = delete;
+    Filter& operator=(const Filter&) = delete;
+    ~Filter() override;
+
+    using System::ListenerHolder<FilterChangeCommand*>::addListener;
+    using System::ListenerHolder<FilterChangeCommand*>::removeListener;
+    using System::ListenerHolder<FilterPropertyChangeCommand*>::addListener;
+    using System::ListenerHolder<FilterPropertyChangeCommand*>::removeListener;
+
+    // These ignore what they cannot do: no pass, one that is there already, one that is not there.
+    void addFilterPass(const SmartPtr<FilterPass>& pass);
+    void removeFilterPass(SmartPtr<FilterPass> pass);
+    void removeFilterPass(std::size_t index);
+
+    [[nodiscard]] SmartPtr<FilterPass> getFilterPass(std::size_t index) const;
+    [[nodiscard]] std::size_t getFilterPassCount() const { return passes.size(); }
+    [[nodiscard]] Passes::const_iterator begin() const { return passes.begin(); }
+    [[nodiscard]] Passes::const_iterator end() const { return passes.end(); }
+
+    // One object, filled with new clones of the passes at each call.
+    [[nodiscard]] virtual SmartPtr<Filter> getCachedCopy();
+
+    void onNotify(EngineModel::MaterialChangeCommand* command) override;
+
+private:
+    void assign(const Filter& source);
+    void announce(FilterPass& pass, uint32_t command);
+
+    Passes passes;
+    SmartPtr<Filter> cachedCopy;
+};
+
+} // namespace Mirath::UIEngine

@@ -1,0 +1,424 @@
+#pragma once
+
+// The render side of one widget layer, which owns it. The UI thread pushes values and commands into it; the
+// thread that draws then lets it bring its nodes, materials and targets up to date. Both hold the model lock,
+// so it has no lock of its own, and a push touches nothing that the renderer reads.
+
+#include "core/math/rectangle.h"
+#include "core/system/non_copyable.h"
+#include "renderer/opengl/failure_log.h"
+#include "shader_generation/builtin_programs/program_storages.h"
+#include "ui/animation/fwd.h"
+#include "ui/frame/property_invalidator.h"
+#include "ui/frame/transformation_hint.h"
+#include "ui/visual_layers/filter.h"
+#include "ui/visual_layers/layer_transform.h"
+#include "ui/widget_layers/property_value.h"
+
+#include <map>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace Mirath::UIEngine {
+
+class VisualLayer : private System::NonCopyable,
+                    public PropertyValue,
+                    protected PropertyInvalidator,
+                    public LayerInvalidator,
+                    public GeometryGeneratorInvalidator,
+                    public TransitionInvalidator,
+                    public TransformationHintInvalidator,
+                    public CanvasScaleInvalidator,
+                    public CustomPropertyInvalidator,
+                    public ChildrenInvalidator,
+                    public FilterInvalidator,
+                    public MaterialInvalidator,
+                    public System::Listener<EngineModel::MaterialChangeCommand*> {
+public:
+    using Group = EngineModel::Group;
+    using Drawable = EngineModel::Drawable;
+    using Geometry = EngineModel::Geometry;
+    using AttachmentTexture = EngineModel::Texture2DAttachmentProperty;
+    using PropertyMap = std::unordered_map<std::string, SmartPtr<Property>>;
+
+    // Called on the thread that steps the animations.
+    class AnimationStateListener {
+    public:
+        virtual void onVisualLayerAnimationsStateChanged(bool animating) = 0;
+
+    protected:
+        ~AnimationStateListener() = default;
+    };
+
+    // With `generatesPrograms` its materials get programs that are made for them.
+    explicit VisualLayer(bool generatesPrograms);
+    ~VisualLayer() override;
+
+    // visual_layer.cpp: its place in the visual model
+    void registerInVisualLogic(const WeakPtr<VisualLogic>& logic);
+    [[nodiscard]] WeakPtr<VisualLogic> getVisualLogic() const { return visualLogic; }
+    [[nodiscard]] LayersSurface* getLayersSurface() const;
+    // Enlists the layer for the next frame, once.
+    void onFirstInvalidation() override;
+    void invalidateLayer() { LayerInvalidator::invalidate(); }
+    virtual void setAddedToSurface(bool added);
+    void setParent(VisualLayer* newParent) { parent = newParent; }
+    [[nodiscard]] VisualLayer* getParent() const { return parent; }
+    void setChildren(const std::vector<SmartPtr<WidgetLayer>>& widgetLayers);
+    void clearChildren();
+    virtual void invalidateParentChildren();
+    virtual void setBoneParams(const BoneParams& /*params*/) {}
+    virtual void getBoneParams(BoneParams& /*params*/) const {}
+    [[nodiscard]] virtual const char* getClassName() const { return "Mirath::UIEngine::VisualLayer"; }
+
+    // visual_layer_properties.cpp. The default properties live in members; all others are custom ones.
+    void registerPropertyValue(const std::string& name, const SmartPtr<Property>& value,
+                               uint32_t ownerId) override;
+    [[nodiscard]] const SmartPtr<Property>& getProperty(const std::string& name) const override;
+    [[nodiscard]] const SmartPtr<Property>& getProperty(const std::string& name, uint32_t ownerId) const;
+    [[nodiscard]] const SmartPtr<Property>& getFilterPassProperty(uint32_t passId,
+                                                                  const std::string& name) const;
+    [[nodiscard]] const SmartPtr<Property>& getMaterialProperty(uint32_t materialId,
+                                                                const std::string& name) const;
+    // A new property with the current value; empty for a name that is no default one.
+    [[nodiscard]] virtual SmartPtr<Property> makeDefaultProperty(const std::string& name) const;
+    // `value`, unless it is empty, is taken in place of what `property` holds now.
+    void addCustomProperty(const std::string& name, const SmartPtr<Property>& property,
+                           const SmartPtr<Property>& value);
+    void setCustomProperty(const std::string& name, const SmartPtr<Property>& property,
+                           const SmartPtr<Property>& value);
+    void removeCustomProperty(const std::string& name);
+    void setPoseParams(const std::map<std::string, float>& weights);
+    void setBaseRect(const Vector4f& rect);
+    void setCanvasScale(const Vector2f& newScale);
+
+    // visual_layer_sync.cpp: commands wait in queues until `synchronize`
+    void addFilter(const SmartPtr<Filter>& filter) { postFilter(filter, Change::Added); }
+    void updateFilter(const SmartPtr<Filter>& filter) { postFilter(filter, Change::Changed); }
+    void removeFilter(const SmartPtr<Filter>& filter) { postFilter(filter, Change::Removed); }
+    void addMaterial(const SmartPtr<Material>& extra) { postMaterial(extra, Change::Added); }
+    void updateMaterial(const SmartPtr<Material>& extra) { postMaterial(extra, Change::Changed); }
+    void removeMaterial(const SmartPtr<Material>& extra) { postMaterial(extra, Change::Removed); }
+    void setFilterPassProperty(uint32_t passId, const std::string& name, const SmartPtr<Property>& value);
+    void setFilterPassProperties(uint32_t passId, const PropertyMap& values);
+    void setMaterialProperty(uint32_t materialId, const std::string& name, const SmartPtr<Property>& value);
+    void setMaterialProperties(uint32_t materialId, const PropertyMap& values);
+    [[nodiscard]] std::size_t getMaterialCount() const { return materials.size(); }
+    [[nodiscard]] const SmartPtr<Material>& getMaterial(std::size_t index) const;
+    void markMaterialDirty() { materialDirty = true; }
+    // Before any layer is synchronised: the nodes of former children go, or a parent that has become the
+    // child of its child would make a ring of them.
+    void prepareSynchronization();
+    // Brings the scene model up to date.
+    virtual void synchronize();
+    // Its last step, which whoever catches a failure of `synchronize` makes up for: the next change enlists
+    // again.
+    void finishSynchronization();
+    // After all layers are synchronised: generates programs.
+    virtual void update();
+
+    // visual_layer_nodes.cpp
+    // With `groupOnly`, the content and the children without the layer's transformation and filters.
+    [[nodiscard]] virtual SmartPtr<EngineModel::Node> getRootNode(bool groupOnly);
+    virtual SmartPtr<Group>& getGroupNode();
+    SmartPtr<Group>& getContentNode();
+    // Empty for a layer that draws nothing itself.
+    [[nodiscard]] SmartPtr<Drawable> getDrawableCopy() const { return drawable; }
+    void setTransition(const SmartPtr<Transition>& newTransition);
+    [[nodiscard]] SmartPtr<Transition> getTransition() const { return transition; }
+    // Show a transition in place of content and children, until `releaseNode`.
+    virtual void buildNodeGraph();
+    virtual void attachTo(Transition* shown);
+    virtual void releaseNode();
+    void setTransformationHint(uint32_t hint);
+    void setTransformationModification(const SmartPtr<EngineModel::TransformationModification>& modification);
+    // A size below 1 stands for the layer's own. Empty without a visual logic.
+    SmartPtr<AttachmentTexture> renderToTexture(SmartPtr<EngineModel::Camera>* cameraOut, int width,
+                                                int height, bool groupOnly);
+    void renderWithCamera(const SmartPtr<EngineModel::Camera>& camera, bool groupOnly);
+
+    // visual_layer_clipping.cpp: each clipping layer raises the stencil value inside its shape by one
+    [[nodiscard]] uint32_t getStencilLevel() const { return stencilLevel; }
+    // What the stencil must be cleared to when the layer is drawn on its own.
+    [[nodiscard]] uint32_t getStencilReference(bool own) const;
+
+    // visual_layer_geometry.cpp
+    virtual void setGeometrySource(const SmartPtr<GeometryGenerator>& generator);
+    [[nodiscard]] const Matrix4f& getFinalTransform() const;
+    [[nodiscard]] const Matrix4f& getSizedFinalTransform() const;
+    void setSizedFinalTransform(const Matrix4f& transform);
+    // In the coordinates of the topmost ancestor; the first with the visible children.
+    [[nodiscard]] virtual Math::Rectangle getBoundingBox() const;
+    [[nodiscard]] Math::Rectangle getOwnBoundingBox() const;
+    [[nodiscard]] float getEffectiveOpacity() const;
+    [[nodiscard]] Vector4f getScaledTextureRect() const;
+    [[nodiscard]] Vector4f mapToBaseRect(const Vector4f& rect) const;
+
+    // visual_layer_filters.cpp
+    void setFilterFrameBufferSize(const Vector2f& newSize);
+    void setFiltersOptions(uint32_t options);
+
+    // visual_layer_animations.cpp. The lists collect the animators that have events to deliver.
+    void addAnimation(const SmartPtr<Animations::AnimationBase>& animation, uint32_t slot);
+    void addAnimations(const std::vector<SmartPtr<Animations::AnimationBase>>& list);
+    void removeAnimation(uint32_t id);
+    void removeAllAnimations();
+    void removeCustomPropertyAnimator(const std::string& name, uint32_t slot);
+    void startSlotAnimation(uint32_t id);
+    Animations::StepResult animate(const Duration& frameTime, const Duration& now, AnimatorList& changed);
+    // True when no animation is left.
+    bool interruptAnimations(AnimatorList& changed);
+    bool suspendAnimations(AnimatorList& changed);
+    bool resumeAnimations(AnimatorList& changed);
+    [[nodiscard]] bool hasAnimations() const;
+    [[nodiscard]] bool hasTransitionAnimator() const;
+    void onSynchronizationPhase(bool before);
+    void setAnimationStateListener(AnimationStateListener* listener) { animationStateListener = listener; }
+    [[nodiscard]] AnimationStateListener* getAnimationStateListener() const { return animationStateListener; }
+    void updateAnimationState();
+    void notifyAnimationsStarted() { notifyAnimationState(true); }
+    void notifyAnimationsFinished() { notifyAnimationState(false); }
+    [[nodiscard]] TransitionProgramPropertyStorage* getTransitionProgramStorage() const;
+
+    // The default properties, as last pushed or animated
+    [[nodiscard]] virtual const Vector3f& getPosition() const { return position; }
+    [[nodiscard]] virtual const Quaternionf& getRotation() const { return rotation; }
+    [[nodiscard]] const Vector2f& getSize() const { return size; }
+    [[nodiscard]] const Vector2f& getClampedSize() const { return clampedSize; }
+    [[nodiscard]] float getGeometryGeneratorParam() const { return geometryGeneratorParam; }
+    [[nodiscard]] const Vector3f& getPositionPivot() const { return positionPivot; }
+    [[nodiscard]] const Vector3f& getRotationPivot() const { return rotationPivot; }
+    [[nodiscard]] const Vector3f& getScale() const { return scale; }
+    [[nodiscard]] const Vector3f& getScalePivot() const { return scalePivot; }
+    [[nodiscard]] const Matrix4f& getLocalTransform() const { return localTransform; }
+    [[nodiscard]] float getOpacity() const { return opacity; }
+    [[nodiscard]] bool isInheritOpacity() const { return inheritOpacity; }
+    [[nodiscard]] const Vector4f& getBaseRect() const { return baseRect; }
+    [[nodiscard]] const Vector4f& getTextureRect() const { return textureRect; }
+    [[nodiscard]] const Vector2f& getTextureScale() const { return textureScale; }
+    [[nodiscard]] const Vector2f& getTextureScalePivot() const { return textureScalePivot; }
+    [[nodiscard]] bool isLightReceiving() const { return lightReceiving; }
+    [[nodiscard]] bool isShadowCasting() const { return shadowCasting; }
+    [[nodiscard]] uint64_t getCameraVisibilityMask() const { return cameraVisibilityMask; }
+    [[nodiscard]] bool isClipChildren() const { return clipChildren; }
+    [[nodiscard]] bool isVisible() const { return visible; }
+    [[nodiscard]] bool isAddedToSurface() const { return addedToSurface; }
+    [[nodiscard]] uint32_t getFilterMode() const { return filterMode; }
+    [[nodiscard]] bool isOpacityChanged() const { return opacityChanged; }
+    [[nodiscard]] bool isSizeChanged() const { return sizeChanged; }
+    [[nodiscard]] bool isTransformChanged() const { return transformChanged; }
+    [[nodiscard]] bool isLayerInvalid() const { return LayerInvalidator::isInvalid(); }
+
+protected:
+    enum class Change : uint32_t { Added = 0, Changed = 1, Removed = 2 };
+
+    struct PendingProperty {
+        SmartPtr<Property> value;
+        Change change = Change::Added;
+    };
+
+    // What the kinds override
+    virtual void createMaterial();
+    virtual void updateAlphaBlending();
+    virtual void applyCameraVisibilityMask();
+    virtual void onTextureRectChanged() {}
+    // True when the name is that of a default property, which has taken the value.
+    virtual bool onDefaultPropertyChange(const std::string& name, const SmartPtr<Property>& value);
+    // The shape that the drawables get back when the generator is removed.
+    [[nodiscard]] virtual SmartPtr<Geometry> getGeometryWithoutGenerator();
+    // From the unit square of the content to the layer's coordinates.
+    [[nodiscard]] virtual Matrix4f getContentTransformation() const;
+
+    // What the kinds call
+    // Throws when it is gone.
+    [[nodiscard]] SmartPtr<VisualLogic> requireVisualLogic() const;
+    // Made at the first call.
+    SmartPtr<Drawable>& getDrawable();
+    void applyContentStencil(const SmartPtr<Material>& content);
+    [[nodiscard]] Vector4f getEffectiveTextureRect() const { return mapToBaseRect(getScaledTextureRect()); }
+
+private:
+    template <typename T>
+    struct Command {
+        SmartPtr<T> subject;
+        Change change = Change::Added;
+    };
+    using ValuesById = std::map<uint32_t, PropertyMap>;
+    using Stencil = SmartPtr<EngineModel::StencilProperty>;
+    using Target = SmartPtr<EngineModel::RenderTargetToTexture>;
+    struct DefaultProperty;
+
+    // visual_layer_properties.cpp
+    [[nodiscard]] static const DefaultProperty* findDefaultProperty(const std::string& name);
+    void applySize();
+    void markTransformChanged();
+    [[nodiscard]] const FilterPass* findFilterPass(uint32_t id) const;
+    [[nodiscard]] const Material* findMaterial(uint32_t id) const;
+
+    // visual_layer_sync.cpp
+    void postFilter(const SmartPtr<Filter>& filter, Change change);
+    void postMaterial(const SmartPtr<Material>& extra, Change change);
+    void applyCustomProperties();
+    void applyCustomProperty(const std::string& name, const PendingProperty& pending);
+    void applyPlacement();
+    void applyAppearance();
+    void applyLightReceiving();
+    void applyShadowCasting();
+    void applyMaterialChanges();
+    void applyMaterialCommand(const Command<Material>& command);
+    [[nodiscard]] bool applyQueuedValues(Material& holder, const ValuesById& queued);
+    void generatePrograms(VisualLogic& logic);
+
+    // visual_layer_nodes.cpp
+    SmartPtr<Group>& ensureRootNode();
+    void rebuildGroupNode();
+    void showInGroupNode(const SmartPtr<EngineModel::Node>& node);
+    void showTransition(Transition& shown);
+    void updateTransformation();
+    void applyTransformationHint();
+
+    // visual_layer_clipping.cpp
+    [[nodiscard]] bool usesSimpleClipping() const;
+    SmartPtr<Drawable>& getClipMaskDrawable();
+    SmartPtr<Drawable>& getClipUnmaskDrawable();
+    [[nodiscard]] SmartPtr<Drawable> createClipDrawable(Stencil& stencil, uint32_t reference,
+                                                        uint32_t operation);
+    void updateStencilLevels();
+    void updateOutputStencil();
+    void updateTransitionStencil();
+    void applyOutputStencil(const SmartPtr<Material>& output);
+    static void removeStencilTest(const SmartPtr<Material>& tested);
+
+    // visual_layer_geometry.cpp
+    void rebuildGeometry();
+    [[nodiscard]] SmartPtr<Geometry> generateGeometry(const SmartPtr<Drawable>& shaped);
+    void computeFinalTransform() const;
+
+    // visual_layer_filters.cpp
+    void applyFilterChanges();
+    void applyFilterCommand(const SmartPtr<FilterPass>& pass, Change change);
+    void buildFilterChain();
+    void releaseFilterChain();
+    [[nodiscard]] SmartPtr<Group> buildContentPass();
+    [[nodiscard]] SmartPtr<Group> buildPassNode(const FilterPass& pass);
+    [[nodiscard]] SmartPtr<Group> buildOutputNode(const FilterPass& pass);
+    [[nodiscard]] SmartPtr<Drawable> buildPassDrawable(const SmartPtr<Material>& pass);
+    void setFilterGeometry(const SmartPtr<Geometry>& geometry);
+    [[nodiscard]] Vector2i getFilterTargetSize() const;
+    void prepareContentTarget(const Vector2i& targetSize);
+    void preparePassTargets(const Vector2i& targetSize);
+    void assignFilterTargets();
+
+    // visual_layer_animations.cpp
+    void notifyAnimationState(bool running);
+
+protected:
+    SmartPtr<UIMaterial> material;
+    VisualLayer* parent = nullptr;
+    mutable Vector3f positionPivotOffset;
+    mutable Vector3f rotationPivotOffset;
+    mutable Vector3f scalePivotOffset;
+    mutable Matrix4f finalTransform = Matrix4f::identity();
+    mutable Matrix4f sizedFinalTransform = Matrix4f::identity();
+    mutable bool finalTransformStale = true;
+    Vector2f canvasScale{1, 1};
+    uint32_t transformationHint = TransformationHint::None;
+    SmartPtr<EngineModel::TransformationModification> transformationModification;
+    uint32_t stencilLevel = 0;       // inside this layer's shape, where its children are drawn
+    uint32_t parentStencilLevel = 0; // where its output is drawn
+    Vector2f clampedSize{1, 1};
+    SmartPtr<Transition> transition;
+    SmartPtr<GeometryGenerator> geometryGenerator;
+    bool generatorRemoved = false; // the drawables still have its shape
+    SmartPtr<Animations::AnimationList> animations;
+    WeakPtr<VisualLogic> visualLogic;
+
+    // The root node holds the group node or the filter chain; the group node holds, in this order, the mask,
+    // the content node, the children node and the unmask.
+    Stencil contentStencil;
+    SmartPtr<Group> rootNode;
+    SmartPtr<Group> groupNode;
+    SmartPtr<Drawable> drawable;
+    SmartPtr<Group> contentNode;
+    std::vector<SmartPtr<EngineModel::Node>> savedGroupChildren;
+    bool transitionShown = false; // the group node's children wait in savedGroupChildren
+    SmartPtr<Material> outputMaterial;
+    Stencil outputStencil;
+    Stencil transitionStencil;
+    SmartPtr<EngineModel::Scene> filterContentScene;
+    std::vector<SmartPtr<VisualLayer>> children;
+    SmartPtr<Drawable> clipMaskDrawable;
+    SmartPtr<Drawable> clipUnmaskDrawable;
+    Stencil clipMaskStencil;
+    Stencil clipUnmaskStencil;
+    SmartPtr<Group> childrenNode;
+
+    PropertyMap properties;
+    std::unordered_map<std::string, PendingProperty> pendingCustomProperties;
+    mutable LayerTransform transformation;
+
+    SmartPtr<AttachmentTexture> filterDepthTexture;
+    std::vector<Command<Filter>> pendingFilterCommands;
+    ValuesById pendingFilterPassProperties;
+    std::vector<Command<Material>> pendingMaterialCommands;
+    ValuesById pendingMaterialProperties;
+    std::vector<SmartPtr<FilterPass>> filterPasses;
+    std::vector<SmartPtr<Material>> materials;           // the application's, drawn after the layer's own
+    std::map<uint32_t, SmartPtr<Group>> filterPassNodes; // by the pass's id; 0 is the content
+    SmartPtr<FilterPass> lastFilterPass;
+    SmartPtr<AttachmentTexture> filterTexture0;
+    SmartPtr<AttachmentTexture> filterTexture1;
+    Target filterTarget0; // the content, into texture 0
+    Target filterTarget1; // into texture 1
+    Target filterTarget2; // into texture 0 again, without the depth texture
+
+    bool animating = false;
+    AnimationStateListener* animationStateListener = nullptr;
+    bool needsEnlisting = true;
+    Vector2f filterFrameBufferSize{1, 1};
+    bool filtersDirty = false;
+    uint32_t filterMode = FilterOptions::DepthAndStencil;
+    bool addedToSurface = false;
+    const bool generatesPrograms;
+    bool programSet = false;                                  // the application has given a "QEProgram"
+    SmartPtr<Property> builtInProgram;                        // comes back when that is removed
+    std::map<uint32_t, SmartPtr<Property>> generatedPrograms; // what `update` put into `materials`, by id
+    SmartPtr<std::map<std::string, float>> poseParams;
+    bool materialDirty = false;
+
+    Vector2f size;
+    bool sizeChanged = false;
+    float geometryGeneratorParam = 0;
+    bool geometryChanged = false;
+    Vector3f position;
+    Vector3f positionPivot;
+    Quaternionf rotation = Quaternionf::identity();
+    Vector3f rotationPivot;
+    Vector3f scale{1, 1, 1};
+    Vector3f scalePivot;
+    Matrix4f localTransform = Matrix4f::identity();
+    bool transformChanged = false;
+    bool inheritOpacity = false;
+    float opacity = 0;
+    bool opacityChanged = false;
+    Vector4f baseRect{0, 0, 1, 1};
+    Vector4f textureRect{0, 0, 1, 1};
+    Vector2f textureScale{1, 1};
+    Vector2f textureScalePivot{0.5F, 0.5F};
+    bool textureRectChanged = false;
+    bool lightReceiving = false;
+    bool lightReceivingChanged = false;
+    bool shadowCasting = false;
+    bool shadowCastingChanged = false;
+    unsigned long long cameraVisibilityMask = 0;
+    bool cameraVisibilityMaskChanged = false;
+    bool clipChildren = false;
+    bool visible = false;
+    bool visibilityChanged = false;
+
+    // A step that fails must not keep the layer's other changes from the screen.
+    GraphicsEngine::FailureLog failures;
+};
+
+} // namespace Mirath::UIEngine

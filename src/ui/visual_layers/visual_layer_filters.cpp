@@ -1,0 +1,252 @@
+// Below the root node of a filtered layer stand, in this order: a scene that draws the content into a
+// texture, a scene for each pass but the last, which draws one texture into the other, and the last pass,
+// which draws where the content would have been.
+
+#include "ui/visual_layers/visual_layer.h"
+
+#include "scene_model/nodes/camera.h"
+#include "scene_model/nodes/drawable.h"
+#include "scene_model/nodes/group.h"
+#include "ui/base/layer_property_names.h"
+#include "ui/frame/offscreen_targets.h"
+#include "ui/frame/visual_logic.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Mirath::UIEngine {
+
+using namespace EngineModel;
+
+namespace {
+
+constexpr uint32_t contentPassId = 0; // no pass has it
+
+template <typename Kind>
+Kind& childOf(const Group& group, std::size_t index) {
+    return static_cast<Kind&>(*group.getChild(index));
+}
+
+bool hasSize(const SmartPtr<RenderTargetToTexture>& target, const Vector2i& size) {
+    return target && int(target->getWidth()) == size.x && int(target->getHeight()) == size.y;
+}
+
+uint32_t getOptions(const RenderTarget& target) {
+    if (target.getAttachment(DepthStencilAttachment) != nullptr)
+        return FilterOptions::DepthAndStencil;
+    return target.getAttachment(DepthAttachment) != nullptr ? FilterOptions::Depth : FilterOptions::None;
+}
+
+SmartPtr<Texture2DAttachmentProperty> attachDepthTexture(RenderTarget& target, bool withStencil) {
+    SmartPtr<Texture2DAttachmentProperty> texture(new Texture2DAttachmentProperty(
+        false, withStencil ? InternalFormat::Depth24Stencil8 : InternalFormat::Depth,
+        withStencil ? DataFormat::DepthStencil : DataFormat::Depth,
+        withStencil ? DataType::Packed24_8 : DataType::UnsignedShort, TextureFilter::Linear,
+        TextureFilter::Linear, TextureWrap::ClampToEdge, TextureWrap::ClampToEdge));
+    target.attachTexture2D(withStencil ? DepthStencilAttachment : DepthAttachment, texture, 0);
+    return texture;
+}
+
+} // namespace
+
+void VisualLayer::setFilterFrameBufferSize(const Vector2f& newSize) {
+    if (newSize == filterFrameBufferSize)
+        return;
+    filterFrameBufferSize = newSize;
+    filtersDirty = true;
+    FilterInvalidator::invalidate();
+}
+
+void VisualLayer::setFiltersOptions(uint32_t options) {
+    // There is no stencil texture without depth.
+    const uint32_t mode =
+        options == FilterOptions::Stencil ? uint32_t(FilterOptions::DepthAndStencil) : options;
+    // The options come with every change of a filter: a new uniform alone must not rebuild the chain.
+    filtersDirty |= std::exchange(filterMode, mode) != mode;
+    FilterInvalidator::invalidate();
+}
+
+void VisualLayer::applyFilterChanges() {
+    bool chainChanged = !pendingFilterCommands.empty();
+    for (const auto& [filter, change] : pendingFilterCommands) {
+        for (const SmartPtr<FilterPass>& pass : *filter)
+            applyFilterCommand(pass, change);
+    }
+    pendingFilterCommands.clear();
+
+    for (const SmartPtr<FilterPass>& pass : filterPasses) {
+        if (applyQueuedValues(*pass, pendingFilterPassProperties)) {
+            filterPassNodes.erase(pass->getId());
+            chainChanged = true;
+        }
+    }
+    pendingFilterPassProperties.clear();
+
+    if (std::exchange(filtersDirty, false)) {
+        filterPassNodes.clear();
+        chainChanged = true;
+    }
+    if (!chainChanged)
+        return;
+    if (filterPasses.empty()) {
+        releaseFilterChain();
+        return;
+    }
+    buildFilterChain();
+    assignFilterTargets();
+}
+
+void VisualLayer::applyFilterCommand(const SmartPtr<FilterPass>& pass, Change change) {
+    const auto isSame = [&pass](const SmartPtr<FilterPass>& held) { return *held == *pass; };
+    filterPassNodes.erase(pass->getId());
+    if (change == Change::Changed) {
+        std::ranges::replace_if(filterPasses, isSame, pass);
+        return;
+    }
+    if (change == Change::Added)
+        filterPasses.push_back(pass);
+    else
+        std::erase_if(filterPasses, isSame);
+    if (filterPasses.empty())
+        filterPassNodes.clear();
+    ChildrenInvalidator::invalidate(); // for the stencil levels
+}
+
+void VisualLayer::releaseFilterChain() {
+    if (!filterContentScene)
+        return;
+    ensureRootNode()->removeAllChildren();
+    rootNode->addChild(getGroupNode());
+    for (Target* const target : {&filterTarget0, &filterTarget1, &filterTarget2})
+        target->reset();
+    for (SmartPtr<AttachmentTexture>* const texture : {&filterTexture0, &filterTexture1, &filterDepthTexture})
+        texture->reset();
+    lastFilterPass.reset();
+    outputMaterial.reset();
+    outputStencil.reset();
+    filterContentScene.reset();
+}
+
+void VisualLayer::buildFilterChain() {
+    ensureRootNode()->removeAllChildren();
+    if (lastFilterPass)
+        filterPassNodes.erase(lastFilterPass->getId()); // no scene, so of no use anywhere else in the chain
+    lastFilterPass = filterPasses.back();
+
+    SmartPtr<Group>& content = filterPassNodes[contentPassId];
+    if (!content)
+        content = buildContentPass();
+    rootNode->addChild(content);
+    for (std::size_t i = 0; i + 1 < filterPasses.size(); ++i) {
+        SmartPtr<Group>& node = filterPassNodes[filterPasses[i]->getId()];
+        if (!node || node->getParent() != nullptr) // a pass may stand in two filters
+            node = buildPassNode(*filterPasses[i]);
+        rootNode->addChild(node);
+    }
+    rootNode->addChild(filterPassNodes[lastFilterPass->getId()] = buildOutputNode(*lastFilterPass));
+}
+
+SmartPtr<Group> VisualLayer::buildContentPass() {
+    SmartPtr<Camera> camera(new Camera);
+    camera->setRenderOnce(filterPasses.front()->isStaticContentEnabled());
+    camera->setClearColor(Image::Color(0));
+    Camera::setupScreenProjection(camera, size, toFloats(getFilterTargetSize()), true,
+                                  requireVisualLogic()->getViewingDistance());
+
+    // The camera comes first, or a camera layer in the content would take the scene over.
+    const SmartPtr<Scene> scene(new Scene);
+    scene->addChild(camera);
+    scene->addChild(getGroupNode());
+    filterContentScene = scene;
+    return scene;
+}
+
+SmartPtr<Group> VisualLayer::buildPassNode(const FilterPass& pass) {
+    const SmartPtr<Drawable> picture = buildPassDrawable(pass.clone());
+    picture->setLocalTransformation(getContentTransformation());
+
+    SmartPtr<Group> scene(new Scene);
+    scene->addChild(picture);
+    scene->addChild(Camera::createOrthographic(size, toFloats(getFilterTargetSize())));
+    return scene;
+}
+
+SmartPtr<Group> VisualLayer::buildOutputNode(const FilterPass& pass) {
+    outputMaterial = pass.clone();
+    applyOutputStencil(outputMaterial);
+    const SmartPtr<Drawable> picture = buildPassDrawable(outputMaterial);
+    picture->setContentChanged(true); // the renderer cannot know what the textures hold
+
+    SmartPtr<Group> group(new Group);
+    group->addChild(picture);
+    group->setLocalTransformation(getContentTransformation());
+    return group;
+}
+
+SmartPtr<Drawable> VisualLayer::buildPassDrawable(const SmartPtr<Material>& pass) {
+    SmartPtr<Drawable> picture(new Drawable);
+    picture->addMaterial(pass);
+    // The clip drawables have the layer's shape at all times.
+    picture->setGeometry(geometryGenerator ? getClipMaskDrawable()->getGeometry()
+                                           : VisualLayer::getGeometryWithoutGenerator());
+    return picture;
+}
+
+void VisualLayer::setFilterGeometry(const SmartPtr<Geometry>& geometry) {
+    if (!filterContentScene)
+        return;
+    for (std::size_t stage = 1; stage < rootNode->getChildCount(); ++stage)
+        childOf<Drawable>(childOf<Group>(*rootNode, stage), 0).setGeometry(geometry);
+}
+
+Vector2i VisualLayer::getFilterTargetSize() const {
+    return requireVisualLogic()->limitToTextureSize(filterFrameBufferSize);
+}
+
+void VisualLayer::prepareContentTarget(const Vector2i& targetSize) {
+    const bool mipmaps = filterPasses.front()->isMipmapGenerationEnabled();
+    const uint32_t options = std::min<uint32_t>(filterMode, FilterOptions::None);
+    if (hasSize(filterTarget0, targetSize) && getOptions(*filterTarget0) == options &&
+        filterTexture0->isGenerateMipmapsEnabled() == mipmaps)
+        return;
+    filterTexture0 = createColorTexture(mipmaps);
+    filterTarget0 = createTarget(targetSize, filterTexture0);
+    filterTarget2.reset(); // it draws into the old texture
+    filterDepthTexture = options == FilterOptions::None
+                             ? nullptr
+                             : attachDepthTexture(*filterTarget0, options == FilterOptions::DepthAndStencil);
+}
+
+void VisualLayer::preparePassTargets(const Vector2i& targetSize) {
+    if (filterPasses.size() < 2) {
+        filterTarget1.reset();
+        filterTexture1.reset();
+    } else if (!hasSize(filterTarget1, targetSize)) {
+        filterTexture1 = createColorTexture(false);
+        filterTarget1 = createTarget(targetSize, filterTexture1);
+    }
+    if (filterPasses.size() < 3)
+        filterTarget2.reset();
+    else if (!filterTarget2)
+        filterTarget2 = createTarget(targetSize, filterTexture0);
+}
+
+void VisualLayer::assignFilterTargets() {
+    const Vector2i targetSize = getFilterTargetSize();
+    prepareContentTarget(targetSize);
+    preparePassTargets(targetSize);
+
+    childOf<Camera>(*filterContentScene, 0).setRenderTarget(filterTarget0);
+    for (std::size_t stage = 1; stage <= filterPasses.size(); ++stage) {
+        const Group& node = childOf<Group>(*rootNode, stage);
+        const bool readsTexture0 = stage % 2 == 1;
+        if (stage < filterPasses.size())
+            childOf<Camera>(node, 1).setRenderTarget(readsTexture0 ? filterTarget1 : filterTarget2);
+        Material& pass = **childOf<Drawable>(node, 0).getMaterials().begin();
+        pass.setProperty(PROPERTY_NAME_TEXTURE, readsTexture0 ? filterTexture0 : filterTexture1);
+        if (filterDepthTexture)
+            pass.setProperty(PROPERTY_NAME_DEPTH_TEXTURE, filterDepthTexture);
+    }
+}
+
+} // namespace Mirath::UIEngine

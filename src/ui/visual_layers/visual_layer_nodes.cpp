@@ -1,0 +1,182 @@
+#include "ui/visual_layers/visual_layer.h"
+
+#include "scene_model/nodes/drawable.h"
+#include "scene_model/nodes/group.h"
+#include "ui/frame/visual_logic.h"
+#include "ui/transitions/transition.h"
+
+#include <utility>
+
+namespace Mirath::UIEngine {
+
+using EngineModel::Node;
+
+SmartPtr<VisualLayer::Group>& VisualLayer::ensureRootNode() {
+    if (!rootNode) {
+        const SmartPtr<Group> made(new Group);
+        made->addChild(getGroupNode());
+        rootNode = made;
+    }
+    return rootNode;
+}
+
+SmartPtr<Node> VisualLayer::getRootNode(bool groupOnly) {
+    return groupOnly ? getGroupNode() : ensureRootNode();
+}
+
+SmartPtr<VisualLayer::Group>& VisualLayer::getGroupNode() {
+    if (groupNode)
+        return groupNode;
+    getClipUnmaskDrawable();
+    getClipMaskDrawable();
+    groupNode.reset(new Group);
+    groupNode->addChild(getContentNode());
+    groupNode->addChild(childrenNode);
+    return groupNode;
+}
+
+SmartPtr<VisualLayer::Group>& VisualLayer::getContentNode() {
+    if (!contentNode)
+        contentNode.reset(new Group);
+    return contentNode;
+}
+
+SmartPtr<VisualLayer::Drawable>& VisualLayer::getDrawable() {
+    if (!drawable) {
+        const SmartPtr<VisualLogic> logic = requireVisualLogic();
+        drawable.reset(new Drawable);
+        rebuildGeometry();
+    }
+    return drawable;
+}
+
+void VisualLayer::prepareSynchronization() {
+    if (ChildrenInvalidator::isInvalid())
+        childrenNode->removeAllChildren();
+}
+
+void VisualLayer::rebuildGroupNode() {
+    updateStencilLevels();
+    if (transitionShown)
+        savedGroupChildren.clear();
+    else
+        groupNode->removeAllChildren();
+    childrenNode->removeAllChildren();
+
+    const bool clips = clipChildren && (stencilLevel != 0 || usesSimpleClipping());
+    if (clips)
+        showInGroupNode(getClipMaskDrawable());
+    showInGroupNode(getContentNode());
+    for (const SmartPtr<VisualLayer>& child : children) {
+        if (child->visible)
+            failures.guard("a layer's child", [&] { childrenNode->addChild(child->ensureRootNode()); });
+    }
+    if (!children.empty())
+        showInGroupNode(childrenNode);
+    if (clips)
+        showInGroupNode(getClipUnmaskDrawable());
+}
+
+// At once, or when the transition that stands in its place has ended.
+void VisualLayer::showInGroupNode(const SmartPtr<Node>& node) {
+    if (transitionShown)
+        savedGroupChildren.push_back(node);
+    else
+        groupNode->addChild(node);
+}
+
+void VisualLayer::setTransition(const SmartPtr<Transition>& newTransition) {
+    if (transition)
+        return;
+    transition = newTransition;
+    if (TransitionProgramPropertyStorage* const storage =
+            transition ? getTransitionProgramStorage() : nullptr)
+        transition->setProgramStorage(storage);
+    TransitionInvalidator::invalidate();
+}
+
+void VisualLayer::buildNodeGraph() {
+    if (!transition)
+        return;
+    showTransition(*transition);
+    updateTransitionStencil();
+}
+
+void VisualLayer::attachTo(Transition* shown) {
+    if (shown == nullptr)
+        return;
+    showTransition(*shown);
+    transitionStencil = shown->getStencilProperty();
+    updateTransitionStencil();
+}
+
+void VisualLayer::showTransition(Transition& shown) {
+    ensureRootNode();
+    if (!std::exchange(transitionShown, true)) {
+        for (std::size_t i = 0; i < groupNode->getChildCount(); ++i)
+            savedGroupChildren.push_back(groupNode->getChild(i));
+    }
+    groupNode->removeAllChildren();
+
+    const SmartPtr<Group> page(new Group);
+    page->addChild(shown.getOutputGroup());
+    page->setLocalTransformation(VisualLayer::getContentTransformation());
+    groupNode->addChild(page);
+}
+
+void VisualLayer::releaseNode() {
+    if (std::exchange(transitionShown, false)) {
+        groupNode->removeAllChildren();
+        for (const SmartPtr<Node>& node : savedGroupChildren)
+            groupNode->addChild(node);
+        savedGroupChildren.clear();
+    }
+    transition.reset();
+    transitionStencil.reset();
+    ChildrenInvalidator::invalidate();
+}
+
+void VisualLayer::updateTransformation() {
+    const Matrix4f content = getContentTransformation();
+    if (getContentNode()->getLocalTransformation().elements != content.elements)
+        contentNode->setLocalTransformation(content);
+    ensureRootNode()->setLocalTransformation(getFinalTransform());
+}
+
+void VisualLayer::setTransformationHint(uint32_t hint) {
+    if (hint == TransformationHint::Custom && !transformationModification)
+        hint = TransformationHint::None;
+    if (std::exchange(transformationHint, hint) != hint)
+        TransformationHintInvalidator::invalidate();
+}
+
+void VisualLayer::setTransformationModification(
+    const SmartPtr<EngineModel::TransformationModification>& modification) {
+    // Another modification under the same hint is a change too.
+    if (modification != transformationModification)
+        TransformationHintInvalidator::invalidate();
+    transformationModification = modification;
+    setTransformationHint(TransformationHint::Custom);
+}
+
+void VisualLayer::applyTransformationHint() {
+    const auto modification =
+        VisualLogic::createTransformationModification(transformationHint, transformationModification);
+    groupNode->setTransformationModification(modification);
+    if (drawable)
+        drawable->setTransformationModification(modification);
+}
+
+SmartPtr<VisualLayer::AttachmentTexture>
+VisualLayer::renderToTexture(SmartPtr<EngineModel::Camera>* cameraOut, int width, int height,
+                             bool groupOnly) {
+    const SmartPtr<VisualLogic> logic = visualLogic.lock();
+    return logic ? logic->renderLayerToTexture(this, cameraOut, width, height, groupOnly) : nullptr;
+}
+
+void VisualLayer::renderWithCamera(const SmartPtr<EngineModel::Camera>& camera, bool groupOnly) {
+    if (const SmartPtr<VisualLogic> logic = visualLogic.lock())
+        logic->renderLayer(this, camera, groupOnly);
+}
+
+} // namespace Mirath::UIEngine

@@ -1,0 +1,248 @@
+#include "ui/visual_layers/visual_layer.h"
+
+#include "ui/base/layer_property_names.h"
+
+#include <algorithm>
+
+namespace Mirath::UIEngine {
+
+namespace {
+
+// What the visual layer keeps of a custom property: its twin with the given value, or itself if it has none.
+SmartPtr<Property> takeHolder(const SmartPtr<Property>& property, const Property& value) {
+    if (!property->isCopyable())
+        return property;
+    SmartPtr<Property> twin = property->getCachedCopy();
+    twin->assign(value);
+    return twin;
+}
+
+template <typename Holders>
+auto* findById(const Holders& holders, uint32_t id) {
+    const auto found =
+        std::ranges::find_if(holders, [id](const auto& holder) { return holder->getId() == id; });
+    return found != holders.end() ? found->get() : nullptr;
+}
+
+} // namespace
+
+// How a default property gets into its member, and out again.
+struct VisualLayer::DefaultProperty {
+    bool (*store)(VisualLayer& layer, const SmartPtr<Property>& value);
+    SmartPtr<Property> (*make)(const VisualLayer& layer);
+    void (*mark)(VisualLayer& layer);
+
+    template <auto member>
+    static DefaultProperty of(void (*mark)(VisualLayer&)) {
+        const auto store = [](VisualLayer& layer, const SmartPtr<Property>& property) {
+            const auto* const value = findValue<std::remove_cvref_t<decltype(layer.*member)>>(property);
+            if (value != nullptr)
+                layer.*member = *value;
+            return value != nullptr;
+        };
+        return {store, [](const VisualLayer& layer) { return makeProperty(layer.*member); }, mark};
+    }
+
+    template <auto... flags>
+    static void set(VisualLayer& layer) {
+        ((layer.*flags = true), ...);
+    }
+};
+
+const VisualLayer::DefaultProperty* VisualLayer::findDefaultProperty(const std::string& name) {
+    using D = DefaultProperty;
+    using L = VisualLayer;
+    const auto moves = [](L& layer) { layer.markTransformChanged(); };
+    // Never destroyed: a render thread may still animate while the process ends.
+    static const auto& table = *new std::unordered_map<std::string, D>{
+        {PROPERTY_NAME_SIZE, D::of<&L::size>([](L& layer) { layer.applySize(); })},
+        {PROPERTY_NAME_POSITION, D::of<&L::position>(moves)},
+        {PROPERTY_NAME_POSITION_PIVOT, D::of<&L::positionPivot>(moves)},
+        {PROPERTY_NAME_ROTATION, D::of<&L::rotation>(moves)},
+        {PROPERTY_NAME_ROTATION_PIVOT, D::of<&L::rotationPivot>(moves)},
+        {PROPERTY_NAME_SCALE, D::of<&L::scale>(moves)},
+        {PROPERTY_NAME_SCALE_PIVOT, D::of<&L::scalePivot>(moves)},
+        {PROPERTY_NAME_LOCAL_TRANSFORM, D::of<&L::localTransform>(moves)},
+        {PROPERTY_NAME_GEOMETRY_GENERATOR_PARAM,
+         D::of<&L::geometryGeneratorParam>(D::set<&L::geometryChanged>)},
+        {PROPERTY_NAME_CAMERA_VISIBILITY_MASK,
+         D::of<&L::cameraVisibilityMask>(D::set<&L::cameraVisibilityMaskChanged>)},
+        {PROPERTY_NAME_INHERIT_OPACITY, D::of<&L::inheritOpacity>(D::set<&L::opacityChanged>)},
+        {PROPERTY_NAME_OPACITY, D::of<&L::opacity>(D::set<&L::opacityChanged>)},
+        {PROPERTY_NAME_BASE_RECT, D::of<&L::baseRect>(D::set<&L::textureRectChanged>)},
+        {PROPERTY_NAME_TEXTURE_RECT, D::of<&L::textureRect>(D::set<&L::textureRectChanged>)},
+        {PROPERTY_NAME_TEXTURE_SCALE, D::of<&L::textureScale>(D::set<&L::textureRectChanged>)},
+        {PROPERTY_NAME_TEXTURE_SCALE_PIVOT, D::of<&L::textureScalePivot>(D::set<&L::textureRectChanged>)},
+        {PROPERTY_NAME_CLIP_CHILDREN,
+         D::of<&L::clipChildren>([](L& layer) { layer.ChildrenInvalidator::invalidate(); })},
+        {PROPERTY_NAME_VISIBILITY, D::of<&L::visible>(D::set<&L::visibilityChanged>)},
+        {PROPERTY_NAME_LIGHT_RECEIVING,
+         D::of<&L::lightReceiving>(D::set<&L::lightReceivingChanged, &L::materialDirty>)},
+        {PROPERTY_NAME_SHADOW_CASTING,
+         D::of<&L::shadowCasting>(D::set<&L::shadowCastingChanged, &L::materialDirty>)},
+    };
+    const auto entry = table.find(name);
+    return entry != table.end() ? &entry->second : nullptr;
+}
+
+void VisualLayer::markTransformChanged() {
+    transformChanged = true;
+    finalTransformStale = true;
+}
+
+void VisualLayer::applySize() {
+    clampedSize = {std::max(size.x, 0.0F), std::max(size.y, 0.0F)};
+    sizeChanged = geometryChanged = filtersDirty = true;
+    markTransformChanged();
+    FilterInvalidator::invalidate();
+}
+
+bool VisualLayer::onDefaultPropertyChange(const std::string& name, const SmartPtr<Property>& value) {
+    const DefaultProperty* const known = findDefaultProperty(name);
+    if (known == nullptr) {
+        // These two stay custom properties.
+        if (name == PROPERTY_NAME_PROGRAM)
+            programSet = true;
+        else if (name == PROPERTY_NAME_TEXTURE)
+            materialDirty = true;
+        return false;
+    }
+    if (known->store(*this, value)) {
+        LayerInvalidator::invalidate();
+        known->mark(*this);
+    }
+    return true;
+}
+
+SmartPtr<Property> VisualLayer::makeDefaultProperty(const std::string& name) const {
+    const DefaultProperty* const known = findDefaultProperty(name);
+    return known != nullptr ? known->make(*this) : emptyPointer<Property>();
+}
+
+void VisualLayer::registerPropertyValue(const std::string& name, const SmartPtr<Property>& value,
+                                        uint32_t ownerId) {
+    if (!value)
+        return;
+    if (ownerId != 0) {
+        if (getFilterPassProperty(ownerId, name))
+            setFilterPassProperty(ownerId, name, value);
+        else if (getMaterialProperty(ownerId, name))
+            setMaterialProperty(ownerId, name, value);
+        return;
+    }
+    if (onDefaultPropertyChange(name, value))
+        return;
+    const auto held = properties.find(name);
+    if (held == properties.end())
+        return;
+    held->second = value;
+    pendingCustomProperties.insert_or_assign(name, PendingProperty{value, Change::Changed});
+    CustomPropertyInvalidator::invalidate();
+}
+
+const SmartPtr<Property>& VisualLayer::getProperty(const std::string& name) const {
+    const auto held = properties.find(name);
+    return held != properties.end() ? held->second : emptyPointer<Property>();
+}
+
+const SmartPtr<Property>& VisualLayer::getProperty(const std::string& name, uint32_t ownerId) const {
+    if (ownerId == 0)
+        return getProperty(name);
+    const SmartPtr<Property>& ofPass = getFilterPassProperty(ownerId, name);
+    return ofPass ? ofPass : getMaterialProperty(ownerId, name);
+}
+
+const SmartPtr<Property>& VisualLayer::getFilterPassProperty(uint32_t passId, const std::string& name) const {
+    const FilterPass* const pass = findFilterPass(passId);
+    return pass != nullptr ? pass->getProperty(name) : emptyPointer<Property>();
+}
+
+const SmartPtr<Property>& VisualLayer::getMaterialProperty(uint32_t materialId,
+                                                           const std::string& name) const {
+    const Material* const extra = findMaterial(materialId);
+    return extra != nullptr ? extra->getProperty(name) : emptyPointer<Property>();
+}
+
+// What still waits in the queue counts: a pass or a material may be animated in the frame that adds it.
+const FilterPass* VisualLayer::findFilterPass(uint32_t id) const {
+    for (const auto& [filter, change] : pendingFilterCommands) {
+        const FilterPass* const pass = change != Change::Removed ? findById(*filter, id) : nullptr;
+        if (pass != nullptr)
+            return pass;
+    }
+    return findById(filterPasses, id);
+}
+
+const Material* VisualLayer::findMaterial(uint32_t id) const {
+    for (const auto& [extra, change] : pendingMaterialCommands) {
+        if (change != Change::Removed && extra->getId() == id)
+            return extra.get();
+    }
+    return findById(materials, id);
+}
+
+void VisualLayer::addCustomProperty(const std::string& name, const SmartPtr<Property>& property,
+                                    const SmartPtr<Property>& value) {
+    if (!property)
+        return;
+    materialDirty = true;
+    const SmartPtr<Property>& source = value ? value : property;
+    if (onDefaultPropertyChange(name, source))
+        return;
+    const SmartPtr<Property> holder = takeHolder(property, *source);
+    properties.insert_or_assign(name, holder);
+    pendingCustomProperties.insert_or_assign(name, PendingProperty{holder, Change::Added});
+    CustomPropertyInvalidator::invalidate();
+}
+
+void VisualLayer::setCustomProperty(const std::string& name, const SmartPtr<Property>& property,
+                                    const SmartPtr<Property>& value) {
+    if (!property)
+        return;
+    const SmartPtr<Property>& source = value ? value : property;
+    if (onDefaultPropertyChange(name, source))
+        return;
+    const SmartPtr<Property> holder = takeHolder(property, *source);
+    if (properties.insert_or_assign(name, holder).second) {
+        pendingCustomProperties.insert_or_assign(name, PendingProperty{holder, Change::Added});
+        materialDirty = true;
+    } else {
+        pendingCustomProperties.try_emplace(name, PendingProperty{holder, Change::Changed})
+            .first->second.value = holder;
+    }
+    CustomPropertyInvalidator::invalidate();
+}
+
+void VisualLayer::removeCustomProperty(const std::string& name) {
+    materialDirty = true;
+    if (properties.erase(name) == 0)
+        return;
+    if (name == PROPERTY_NAME_PROGRAM)
+        programSet = false;
+    pendingCustomProperties.insert_or_assign(name,
+                                             PendingProperty{emptyPointer<Property>(), Change::Removed});
+    CustomPropertyInvalidator::invalidate();
+}
+
+void VisualLayer::setPoseParams(const std::map<std::string, float>& weights) {
+    if (poseParams)
+        *poseParams = weights;
+    else
+        poseParams.reset(new std::map(weights));
+    GeometryGeneratorInvalidator::invalidate();
+}
+
+void VisualLayer::setBaseRect(const Vector4f& rect) {
+    baseRect = rect;
+    textureRectChanged = true;
+    LayerInvalidator::invalidate();
+}
+
+void VisualLayer::setCanvasScale(const Vector2f& newScale) {
+    if (newScale == canvasScale)
+        return;
+    canvasScale = newScale;
+    CanvasScaleInvalidator::invalidate();
+}
+
+} // namespace Mirath::UIEngine
