@@ -1,0 +1,173 @@
+#pragma once
+
+// The controller with a render thread. The UI thread calls its operations and runs its three timers. The
+// render thread holds the model lock except while it renders or waits, so the next changes can be pushed
+// while a frame is drawn. A wait gives up one level of that lock: nobody waits while holding it twice.
+
+#include "core/runtime/condition_variable.h"
+#include "core/runtime/thread.h"
+#include "core/system/systrace.h"
+#include "renderer/opengl/failure_log.h"
+#include "ui/frame/controllers/draw_controller.h"
+#include "ui/frame/controllers/pacing.h"
+#include "ui/frame/controllers/render_requests.h"
+
+#include <functional>
+#include <memory>
+
+namespace Mirath::UIEngine {
+
+class DrawControllerSeparateRenderThread final : public DrawController, private Runtime::Runnable {
+public:
+    // It begins suspended.
+    DrawControllerSeparateRenderThread(LayersSurface* surface, GraphicsEngine::Render* render,
+                                       uint32_t pacingMode);
+    ~DrawControllerSeparateRenderThread() override { stop(); }
+
+    void stop() noexcept override;
+    void suspend() override;
+    void resume() override;
+    [[nodiscard]] bool isSuspended() const override { return suspended || stopped; }
+    int32_t setAffinityMask(uint32_t mask) override;
+    [[nodiscard]] int32_t getAffinityMask() override;
+    void lock() override { modelLock.acquire(); }
+    void unlock() override { modelLock.release(); }
+
+    void makeScreenShot(WidgetLayer* layer, GraphicBuffer* buffer, const Recti& rect,
+                        const ScreenShotOptions& options) override;
+    SmartPtr<Property> makeScreenShot(WidgetLayer* layer, const Recti& rect, const Vector2i& size,
+                                      const ScreenShotOptions& options) override;
+    void makeScreenShotAsync(const SmartPtr<OnGraphicBufferScreenshotListener>& listener, WidgetLayer* layer,
+                             const SmartPtr<GraphicBuffer>& buffer, const Recti& rect,
+                             const ScreenShotOptions& options) override;
+    void makeScreenShotAsync(const SmartPtr<OnPropertyScreenshotListener>& listener, WidgetLayer* layer,
+                             const Recti& rect, const Vector2i& size,
+                             const ScreenShotOptions& options) override;
+    void executeOnRenderThread(Runtime::Runnable* task) override;
+    void synchronizeAndExecuteOnRenderThread(Runtime::Runnable* task) override;
+    void traceRay(WidgetLayer* root, const Ray& ray, PickHits& hits) override;
+    void asyncTraceRay(WidgetLayer* root, const Ray& ray, const SmartPtr<OnPickListener>& listener) override;
+
+    void pauseAnimations(bool wait) override {
+        changeAnimationState(AnimationState::Running, AnimationState::PauseRequested, wait);
+    }
+    void resumeAnimations(bool wait) override {
+        changeAnimationState(AnimationState::Paused, AnimationState::ResumeRequested, wait);
+    }
+    void postTask(const SmartPtr<Runtime::Runnable>& task) override;
+    void executePostedTasks() override;
+
+private:
+    using Self = DrawControllerSeparateRenderThread;
+    enum class AnimationState : uint32_t { PauseRequested = 0, Paused = 1, ResumeRequested = 2, Running = 3 };
+    class ChangesDrawnCallbackNotifier;
+
+    // Runs one of the controller's steps when a timer fires.
+    template <void (Self::*step)()>
+    class Invoker final : public Runtime::TimerListener {
+    public:
+        explicit Invoker(Self& controller) : controller(controller) {}
+        void onInvoke(const System::DateTime& /*now*/) override {
+            const auto self = controller.keepAlive();
+            if (!controller.stopped)
+                (controller.*step)();
+        }
+
+    private:
+        Self& controller;
+    };
+
+    // Work for the render thread, on the stack of the UI thread that waits for it.
+    struct BlockingCall {
+        std::function<void()> work;
+        std::exception_ptr failure;
+    };
+
+    // draw_controller_separate_render_thread.cpp: the UI thread
+    void onUIModelChanged() override;
+    void requestRedraw() override { redrawRequested = true; }
+    void syncUIAndVisualModels() override;
+    void onUITimer();
+    void updateModels();
+    void prepareUIChanges();
+    void pushUIChanges();
+    void deliverAnimatorEvents();
+    void changeAnimationState(AnimationState from, AnimationState requested, bool wait);
+    template <typename Done>
+    void waitUntil(Done done);
+    void callAndWait(BlockingCall*& slot, std::function<void()> work);
+    void takeScreenShot(WidgetLayer& layer, const std::function<void(VisualLogic&, VisualLayer*)>& take);
+
+    // render_loop.cpp: the render thread
+    void run() override;
+    [[nodiscard]] bool runLoop();
+    [[nodiscard]] bool runPass();
+    [[nodiscard]] bool drawFrame();
+    void stepAnimators();
+    void renderFrame();
+    void serveScreenshots();
+    void servePicks();
+    template <typename Request>
+    void serveQueue(std::vector<Request>& queue);
+    void serveCall(BlockingCall*& slot);
+    void invokeRendererTimer();
+    void followRequestedStates();
+    [[nodiscard]] bool hasScreenshots() const;
+    [[nodiscard]] bool hasPicks() const { return blockingPick != nullptr || !pickRequests.empty(); }
+    [[nodiscard]] bool hasMoreToDraw() const;
+    [[nodiscard]] bool isAwaited() const;
+    [[nodiscard]] bool waitForFrameInterval(const Duration& frameStart);
+    [[nodiscard]] bool waitForVsync();
+    void fail(const char* cause);
+
+    using UIInvoker = Invoker<&Self::onUITimer>;
+    using RendererInvoker = Invoker<&Self::deliverAnimatorEvents>;
+    using ExecutePostedTasksListener = Invoker<&Self::executePostedTasks>;
+
+    Logging::Module& log;
+    UIInvoker uiInvoker{*this};
+    RendererInvoker rendererInvoker{*this};
+    ExecutePostedTasksListener postedTasksListener{*this};
+    SmartPtr<Runtime::Timer> uiTimer;
+    SmartPtr<Runtime::Timer> rendererTimer;
+    SmartPtr<Runtime::Timer> postedTasksTimer;
+    System::Systrace trace;
+
+    // The UI thread's own
+    bool uiUpdatePending = false;
+    bool uiModelChanged = false;
+
+    // Written under the model lock, and also read without it
+    std::atomic<bool> suspended = true;
+    std::atomic<bool> redrawRequested = false;
+
+    // Under the model lock, whose condition carries every wake-up in both directions
+    Runtime::ConditionVariable modelLock;
+    bool stopRequested = false;
+    bool suspendAcknowledged = true; // the render thread's view of `suspended`
+    bool renderThreadFinished = false;
+    bool renderThreadParked = false; // at the exit of the process; it can't be joined
+    AnimationState animationState = AnimationState::Running;
+    AnimatorList pendingAnimators;
+    bool rendererInvokePending = false;
+    std::vector<GraphicBufferScreenshotRequest> graphicBufferScreenshotRequests;
+    std::vector<PropertyScreenshotRequest> propertyScreenshotRequests;
+    std::vector<PickRequest> pickRequests;
+    BlockingCall* blockingScreenshot = nullptr;
+    BlockingCall* blockingPick = nullptr;
+    BlockingCall* renderTask = nullptr;
+
+    // Under a lock that comes after the model lock
+    Runtime::FastMutex postedTasksMutex;
+    Tasks postedTasks;
+    bool noPostedTasksInvoke = true;
+
+    // The render thread's own
+    bool needMakeCurrent = true; // in the first pass after a suspension
+    FrameTimes frameTimes;
+    GraphicsEngine::FailureLog failures;
+
+    std::unique_ptr<Runtime::Thread> renderThread;
+};
+
+} // namespace Mirath::UIEngine

@@ -1,0 +1,235 @@
+#include "ui/frame/controllers/draw_controller_single_render_thread.h"
+
+#include "core/logging/logging.h"
+#include "core/system/scope_exit.h"
+#include "renderer/opengl/render.h"
+#include "scene_model/textures/texture_2d_attachment_property.h"
+#include "ui/frame/controllers/pacing.h"
+#include "ui/frame/layers_surface.h"
+#include "ui/frame/visual_logic.h"
+#include "ui/widget_layers/widget_layer.h"
+
+#include <utility>
+
+namespace Mirath::UIEngine {
+
+DrawControllerSingleRenderThread::DrawControllerSingleRenderThread(LayersSurface* surface,
+                                                                   GraphicsEngine::Render* render,
+                                                                   uint32_t pacingMode)
+    : DrawController(surface, render, pacingMode),
+      logModule(Logging::Logging::getInstance().getModule("DrawControllerSingleRenderThread")) {
+    logModule.debug("Start to create");
+    timer = createTimer(*this);
+    surface->getVisualLogic()->setSingleThreadMode(true);
+    logModule.debug("Finish to create");
+}
+
+void DrawControllerSingleRenderThread::stop() noexcept {
+    if (stopped.exchange(true))
+        return;
+    logModule.debug("Start to destroy");
+    GraphicsEngine::FailureLog().guard("ending a surface", [this] {
+        timer->setListener(nullptr);
+        timer->cancel();
+        surface->releaseRender();
+    });
+    logModule.debug("Finish to destroy");
+}
+
+void DrawControllerSingleRenderThread::suspend() {
+    if (isSuspended())
+        return;
+    suspended = true;
+    render->resetDamageState();
+    timer->cancel();
+    frameScheduled = false;
+}
+
+void DrawControllerSingleRenderThread::resume() {
+    if (!suspended)
+        return;
+    suspended = false;
+    renderTwice = true;
+    uiModelChanged = true; // the surface has passed nothing on meanwhile
+    requestRedrawIfRunning();
+}
+
+void DrawControllerSingleRenderThread::onUIModelChanged() {
+    uiModelChanged = true;
+    scheduleFrame();
+}
+
+void DrawControllerSingleRenderThread::requestRedraw() {
+    redrawRequested = true;
+    scheduleFrame();
+}
+
+void DrawControllerSingleRenderThread::scheduleFrame() {
+    if (isSuspended() || frameScheduled || !surface->hasValidContext())
+        return;
+    setLastUIChangeTime(Duration::monotonicNow());
+    frameScheduled = true;
+    if (getFpsLimit() <= 0 || previousInvokeTime == System::DateTime() ||
+        lastInvokeTime <= previousInvokeTime)
+        return timer->invoke();
+    pacingDelay = adaptPacingDelay(pacingDelay, lastInvokeTime - previousInvokeTime, getFrameInterval());
+    timer->invokeAt(lastInvokeTime + pacingDelay);
+}
+
+void DrawControllerSingleRenderThread::pushUIChanges() {
+    redrawCanvases();
+    uiModelChanged = synchroniseUIAndVisualModel();
+}
+
+void DrawControllerSingleRenderThread::syncUIAndVisualModels() {
+    const auto self = keepAlive();
+    // Without a context there is no generator of programs.
+    if (stopped || !surface->getContext())
+        return;
+    prepareModelsSync();
+    if (uiModelChanged)
+        pushUIChanges();
+    if (redrawRequested) // and stays so, until a frame is drawn
+        synchroniseVisualAndRenderModel();
+    if (uiModelChanged)
+        scheduleFrame();
+}
+
+// False when a call-back has destroyed the surface.
+bool DrawControllerSingleRenderThread::synchronizeForScreenShot() {
+    syncUIAndVisualModels();
+    if (stopped)
+        return false;
+    requireDrawing();
+    return true;
+}
+
+void DrawControllerSingleRenderThread::makeScreenShot(WidgetLayer* layer, GraphicBuffer* buffer,
+                                                      const Recti& rect, const ScreenShotOptions& options) {
+    const auto self = keepAlive();
+    const SmartPtr<VisualLayer> visual = layer->getVisualLayer();
+    if (synchronizeForScreenShot())
+        surface->getVisualLogic()->makeScreenShot(visual.get(), buffer, rect, options);
+}
+
+SmartPtr<Property> DrawControllerSingleRenderThread::makeScreenShot(WidgetLayer* layer, const Recti& rect,
+                                                                    const Vector2i& size,
+                                                                    const ScreenShotOptions& options) {
+    const auto self = keepAlive();
+    const SmartPtr<VisualLayer> visual = layer->getVisualLayer();
+    if (!synchronizeForScreenShot())
+        return nullptr;
+    return surface->getVisualLogic()->makeScreenShot(visual.get(), rect, size, options);
+}
+
+void DrawControllerSingleRenderThread::makeScreenShotAsync(
+    const SmartPtr<OnGraphicBufferScreenshotListener>& listener, WidgetLayer* layer,
+    const SmartPtr<GraphicBuffer>& buffer, const Recti& rect, const ScreenShotOptions& options) {
+    const auto self = keepAlive();
+    makeScreenShot(layer, buffer.get(), rect, options);
+    if (listener && !stopped)
+        listener->onScreenshot(buffer);
+}
+
+void DrawControllerSingleRenderThread::makeScreenShotAsync(
+    const SmartPtr<OnPropertyScreenshotListener>& listener, WidgetLayer* layer, const Recti& rect,
+    const Vector2i& size, const ScreenShotOptions& options) {
+    if (!listener)
+        return;
+    if (const SmartPtr<Property> texture = makeScreenShot(layer, rect, size, options))
+        listener->onScreenshot(texture);
+}
+
+void DrawControllerSingleRenderThread::synchronizeAndExecuteOnRenderThread(Runtime::Runnable* task) {
+    const auto self = keepAlive();
+    syncUIAndVisualModels();
+    if (!stopped)
+        task->run();
+}
+
+void DrawControllerSingleRenderThread::traceRay(WidgetLayer* root, const Ray& ray, PickHits& hits) {
+    const auto self = keepAlive();
+    const SmartPtr<WidgetLayer> heldRoot = root->getWeakThis().lock(); // a canvas listener may let it go
+    syncUIAndVisualModels();
+    if (!stopped)
+        appendLiveHits(VisualLogic::traceRay(collectPickCandidates(*root), ray), hits);
+}
+
+void DrawControllerSingleRenderThread::asyncTraceRay(WidgetLayer* root, const Ray& ray,
+                                                     const SmartPtr<OnPickListener>& listener) {
+    if (!listener)
+        return;
+    const auto self = keepAlive();
+    PickHits hits;
+    traceRay(root, ray, hits);
+    if (!stopped)
+        listener->onPick(hits);
+}
+
+void DrawControllerSingleRenderThread::executePostedTasks() {
+    const auto self = keepAlive();
+    runTasks(std::exchange(postedTasks, {}));
+}
+
+void DrawControllerSingleRenderThread::onInvoke(const System::DateTime& now) {
+    const auto self = keepAlive();
+    previousInvokeTime = std::exchange(lastInvokeTime, now);
+    try {
+        updateModels();
+    } catch (const std::exception& failure) {
+        fail(failure.what());
+    } catch (...) {
+        fail("unknown type of exception");
+    }
+    executePostedTasks();
+}
+
+void DrawControllerSingleRenderThread::fail(const char* cause) {
+    const std::string message = "onInvoke(const System::DateTime &aDateTime) - " + std::string(cause);
+    logModule.error(message);
+    reportTermination(message);
+}
+
+void DrawControllerSingleRenderThread::updateModels() {
+    logModule.debug("Started update models");
+    notifyAfterFrame(drawFrame());
+    if (animationFrameRequested || !animatorsToNotify.empty())
+        redrawRequested = true;
+    if (redrawRequested || uiModelChanged)
+        scheduleFrame();
+    logModule.debug("Finished update models");
+}
+
+bool DrawControllerSingleRenderThread::drawFrame() {
+    const System::ScopeExit done([this] { frameScheduled = false; });
+    prepareModelsSync();
+    if (uiModelChanged)
+        pushUIChanges();
+    else
+        logModule.debug("Skip to make a request to redraw an UI, because an UI is drawing just now");
+    animationFrameRequested = false;
+    applyAnimator(animatorsToNotify);
+    // A canvas listener may have taken the window away.
+    if (!redrawRequested || isSuspended())
+        return false;
+    synchroniseVisualAndRenderModel();
+    redrawRequested = false;
+    if (std::exchange(renderTwice, false))
+        renderSurface(true, true);
+    renderSurface(true, true);
+    return true;
+}
+
+void DrawControllerSingleRenderThread::notifyAfterFrame(bool drawn) {
+    if (!drawn)
+        return;
+    // Taken first: a listener's screenshot collects those of the next frame.
+    const ChangesDrawnCallbacks callbacks = std::exchange(changesDrawnCallbacks, {});
+    FirstFailure failure;
+    notifyEndFrame(failure);
+    notifyAnimatorSubscribers(std::exchange(animatorsToNotify, {}), failure);
+    notifyChangesDrawn(callbacks, failure);
+    failure.rethrow();
+}
+
+} // namespace Mirath::UIEngine

@@ -1,0 +1,273 @@
+// The render thread's half of DrawControllerSeparateRenderThread. All of it runs with the model lock held
+// once.
+
+#include "ui/frame/controllers/draw_controller_separate_render_thread.h"
+
+#include "core/logging/logging.h"
+#include "core/system/scope_exit.h"
+#include "ui/frame/controllers/exit_gate.h"
+#include "ui/frame/layers_surface.h"
+
+#include <chrono>
+#include <utility>
+
+namespace Mirath::UIEngine {
+
+using System::TraceSection;
+
+namespace {
+
+constexpr Duration shortestWait = Duration::fromMilliseconds(1);
+
+int64_t getNanoseconds() {
+    return std::chrono::nanoseconds(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+} // namespace
+
+class DrawControllerSeparateRenderThread::ChangesDrawnCallbackNotifier final : public Runtime::Runnable {
+public:
+    explicit ChangesDrawnCallbackNotifier(Self& controller)
+        : controller(controller), callbacks(std::exchange(controller.changesDrawnCallbacks, {})) {}
+
+    void run() override {
+        FirstFailure failure;
+        controller.notifyChangesDrawn(callbacks, failure);
+        failure.rethrow();
+    }
+
+private:
+    const Self& controller;
+    const ChangesDrawnCallbacks callbacks;
+};
+
+void DrawControllerSeparateRenderThread::run() {
+    log.debug("DrawControllerSeparateRenderThread::run() started");
+    bool processEnds = false;
+    {
+        const Runtime::LockGuard guard(modelLock);
+        try {
+            processEnds = !runLoop();
+        } catch (const std::exception& failure) {
+            fail(failure.what());
+        } catch (...) {
+            fail("undefined exception");
+        }
+        renderThreadParked = processEnds;
+        renderThreadFinished = true;
+        modelLock.broadcast();
+    }
+    if (processEnds)
+        ExitGate::sleepForGood();
+}
+
+void DrawControllerSeparateRenderThread::fail(const char* cause) {
+    const std::string message = "Exception in run() - " + std::string(cause);
+    log.error(message);
+    reportTermination(message);
+}
+
+// False when the process is ending.
+bool DrawControllerSeparateRenderThread::runLoop() {
+    while (!stopRequested) {
+        if (!runPass())
+            return false;
+    }
+    const ExitGate::Pass pass;
+    if (pass)
+        surface->releaseRender();
+    return bool(pass);
+}
+
+// False when the process is ending.
+bool DrawControllerSeparateRenderThread::runPass() {
+    bool lockWasFree = false;
+    if (!suspended) {
+        const Duration frameStart = Duration::monotonicNow();
+        if (const ExitGate::Pass pass; pass)
+            lockWasFree = drawFrame();
+        else
+            return false;
+        if (mode == PacingMode::FrameRateLimit)
+            lockWasFree |= waitForFrameInterval(frameStart);
+    }
+    if (const ExitGate::Pass pass; pass)
+        followRequestedStates();
+    else
+        return false;
+
+    if (stopRequested)
+        return true;
+    if (!hasMoreToDraw()) {
+        const TraceSection section(trace, "ZEL: sleep until user event");
+        modelLock.wait(Duration::infinite());
+        return true;
+    }
+    if (mode == PacingMode::Vsync)
+        lockWasFree |= waitForVsync();
+    // An animation in its delay asks for passes but draws nothing; the UI thread must get the lock all the
+    // same.
+    if (!lockWasFree)
+        static_cast<void>(modelLock.tryWait(shortestWait));
+    return true;
+}
+
+// True when it has rendered.
+bool DrawControllerSeparateRenderThread::drawFrame() {
+    frameTimes.start = getNanoseconds();
+    if (needMakeCurrent)
+        makeContextCurrent();
+    stepAnimators();
+    needMakeCurrent = false;
+    {
+        const TraceSection section(trace, "ZEL: sync visual and render models");
+        synchroniseVisualAndRenderModel();
+    }
+    // Whoever waits for a screenshot comes first; the next pass draws.
+    const bool renders = redrawRequested && blockingScreenshot == nullptr;
+    if (renders)
+        renderFrame();
+    frameTimes.end = getNanoseconds();
+    serveScreenshots();
+    servePicks();
+    if (!pendingAnimators.empty() || hasEndFrameCallback())
+        invokeRendererTimer();
+    return renders;
+}
+
+void DrawControllerSeparateRenderThread::stepAnimators() {
+    animationFrameRequested = false;
+    const bool wasSuspended = needMakeCurrent && animationState == AnimationState::Running;
+    if (wasSuspended || animationState == AnimationState::ResumeRequested) {
+        resumeAnimator(pendingAnimators);
+        animationState = AnimationState::Running;
+    }
+    if (animationState == AnimationState::Running)
+        applyAnimator(pendingAnimators);
+}
+
+void DrawControllerSeparateRenderThread::renderFrame() {
+    redrawRequested = false;
+    {
+        modelLock.release();
+        const System::ScopeExit lockAgain([this] { modelLock.acquire(); });
+        renderSurface(false, false);
+    }
+    if (!changesDrawnCallbacks.empty())
+        postTask(SmartPtr<Runtime::Runnable>(new ChangesDrawnCallbackNotifier(*this)));
+}
+
+bool DrawControllerSeparateRenderThread::hasScreenshots() const {
+    return blockingScreenshot != nullptr || !graphicBufferScreenshotRequests.empty() ||
+           !propertyScreenshotRequests.empty();
+}
+
+void DrawControllerSeparateRenderThread::serveScreenshots() {
+    const TraceSection section(trace, "ZEL: screenshooting");
+    // For what was pushed while the frame was drawn. The window still waits for that.
+    if (hasScreenshots() && redrawRequested)
+        synchroniseVisualAndRenderModel();
+    serveQueue(graphicBufferScreenshotRequests);
+    serveQueue(propertyScreenshotRequests);
+    serveCall(blockingScreenshot);
+}
+
+void DrawControllerSeparateRenderThread::servePicks() {
+    const TraceSection section(trace, "ZEL: picking");
+    if (hasPicks() && redrawRequested)
+        synchroniseVisualAndRenderModel();
+    serveQueue(pickRequests);
+    serveCall(blockingPick);
+}
+
+template <typename Request>
+void DrawControllerSeparateRenderThread::serveQueue(std::vector<Request>& queue) {
+    for (const Request& request : queue)
+        failures.guard("a screenshot or pick", [&] { postTask(request.serve(*surface->getVisualLogic())); });
+    queue.clear();
+}
+
+void DrawControllerSeparateRenderThread::serveCall(BlockingCall*& slot) {
+    if (slot == nullptr)
+        return;
+    try {
+        slot->work();
+    } catch (...) {
+        slot->failure = std::current_exception();
+    }
+    slot = nullptr;
+    modelLock.broadcast();
+}
+
+void DrawControllerSeparateRenderThread::invokeRendererTimer() {
+    if (!std::exchange(rendererInvokePending, true))
+        rendererTimer->forceInvoke();
+}
+
+// Pausing, suspension and commands, for which the UI thread waits.
+void DrawControllerSeparateRenderThread::followRequestedStates() {
+    if (animationState == AnimationState::PauseRequested) {
+        suspendAnimator(pendingAnimators);
+        animationState = AnimationState::Paused;
+    }
+    if (suspended && !suspendAcknowledged) {
+        suspendAnimator(pendingAnimators);
+        interruptAnimator(pendingAnimators);
+        releaseContext();
+        needMakeCurrent = true;
+    }
+    if (!pendingAnimators.empty())
+        invokeRendererTimer();
+    suspendAcknowledged = suspended;
+    serveCall(renderTask);
+    modelLock.broadcast();
+}
+
+// What came while the lock was free has spent its wake-up.
+bool DrawControllerSeparateRenderThread::hasMoreToDraw() const {
+    return !suspended && (redrawRequested || animationFrameRequested || hasScreenshots() || hasPicks() ||
+                          animationState == AnimationState::ResumeRequested);
+}
+
+// Whether the UI thread stands still until this thread goes on.
+bool DrawControllerSeparateRenderThread::isAwaited() const {
+    return blockingPick != nullptr || blockingScreenshot != nullptr || renderTask != nullptr ||
+           stopRequested || suspended != suspendAcknowledged;
+}
+
+// True when it has slept. A redraw request does not shorten it.
+bool DrawControllerSeparateRenderThread::waitForFrameInterval(const Duration& frameStart) {
+    const Duration end = frameStart + getFrameInterval();
+    bool slept = false;
+    while (!isAwaited() && end - Duration::monotonicNow() > shortestWait) {
+        slept = true;
+        if (!modelLock.tryWait(end - Duration::monotonicNow()))
+            break;
+    }
+    return slept;
+}
+
+// True when it has slept. Any wake-up ends it.
+bool DrawControllerSeparateRenderThread::waitForVsync() {
+    frameTimes.now = getNanoseconds();
+    const std::optional<int64_t> wait = getVsyncWait(getVsyncStamp(), frameTimes, touchSignalled);
+    if (!wait) {
+        const TraceSection mark(trace, "ZEL: frame skipping compensation");
+        return false;
+    }
+    const Duration length(*wait / 1000);
+    bool interrupted = false;
+    {
+        const TraceSection section(trace, "ZEL: sleep until vsync in wait");
+        interrupted = length.isPositive() && (isAwaited() || modelLock.tryWait(length));
+    }
+    if (Logging::Logging::isSystraceEnabled()) {
+        const std::string name =
+            (interrupted ? "ZEL: render thread was interrupted after " : "ZEL: render thread sleeped ") +
+            std::to_string(getNanoseconds() - frameTimes.now);
+        const TraceSection mark(trace, name.c_str());
+    }
+    return length.isPositive();
+}
+
+} // namespace Mirath::UIEngine

@@ -1,0 +1,261 @@
+#include "ui/frame/layers_surface.h"
+
+#include "core/logging/logging.h"
+#include "core/runtime/runtime_manager.h"
+#include "renderer/context/graphics_engine_manager.h"
+#include "renderer/context/offscreen_context_android_opengles2.h"
+#include "renderer/opengl/render.h"
+#include "scene_model/nodes/camera.h"
+#include "ui/frame/background_property_cache_builder.h"
+#include "ui/frame/controllers/draw_controller_separate_render_thread.h"
+#include "ui/frame/controllers/draw_controller_single_render_thread.h"
+#include "ui/frame/controllers/exit_gate.h"
+#include "ui/frame/glue_logic.h"
+#include "ui/frame/offscreen_targets.h"
+#include "ui/frame/visual_logic.h"
+#include "ui/visual_layers/cameras/visual_layer_camera.h"
+#include "ui/visual_layers/cameras/widget_layer_camera.h"
+
+#include <algorithm>
+
+namespace Mirath::UIEngine {
+
+namespace {
+
+void logStep(const char* step) {
+    Logging::Logging::getInstance().getModule("LayersSurface").debug("%s", step);
+}
+
+} // namespace
+
+LayersSurface::LayersSurface(const Vector2f& size, bool separateRenderThread, unsigned pacingMode,
+                             std::size_t backgroundThreadCount)
+    : size(size), backgroundThreadCount(backgroundThreadCount) {
+    const Runtime::ThreadKey thread = Runtime::Thread::getCurrentThreadKey();
+    timerFactory =
+        Runtime::RuntimeManager::getInstance().Runtime::Manager<Runtime::TimerFactory>::get(thread);
+    if (const auto factory = GraphicsEngine::GraphicsEngineManager::getInstance().get(thread))
+        render.reset(factory->createRender());
+    if (!render)
+        throw Exception("Render is not initialized");
+    glueLogic.reset(new GlueLogic(this));
+    visualLogic.reset(new VisualLogic(this));
+    createDrawController(separateRenderThread, pacingMode);
+    try {
+        createLayers();
+    } catch (...) {
+        destroy(); // the render thread uses this object
+        releaseLayers();
+        throw;
+    }
+}
+
+LayersSurface::~LayersSurface() {
+    destroy();
+    releaseLayers();
+}
+
+void LayersSurface::createDrawController(bool separateRenderThread, unsigned pacingMode) {
+    if (separateRenderThread)
+        drawController.reset(new DrawControllerSeparateRenderThread(this, render.get(), pacingMode));
+    else
+        drawController.reset(new DrawControllerSingleRenderThread(this, render.get(), pacingMode));
+    drawController->setWeakThis(drawController);
+    drawController->setSurfaceSize(toPixels(size));
+}
+
+void LayersSurface::createLayers() {
+    baseRootLayer.reset(new WidgetLayer);
+    baseRootLayer->setAddedToSurface(true);
+    baseRootLayer->setSize(size);
+    baseRootLayer->setWeakThis(baseRootLayer);
+    baseRootLayer->setGlueLogic(glueLogic);
+    baseRootLayer->setName("BaseRootLayer");
+    visualLogic->addRootLayer(baseRootLayer->getVisualLayer());
+
+    rootLayer.reset(new WidgetLayer);
+    rootLayer->setName("RootLayer");
+    baseRootLayer->addLayer(rootLayer);
+
+    createDefaultCamera();
+    defaultCamera->setClearColorEnabled(true);
+    defaultCamera->setClearDepth(true);
+    defaultCamera->setClearStencil(true);
+    defaultCamera->setName("default");
+    defaultCamera->setClearColor(Image::Color(0));
+    visualLogic->setSurfaceLayers(rootLayer->getVisualLayer(),
+                                  SmartPtr<VisualLayerCamera>(defaultCamera->getVisualLayer()));
+}
+
+void LayersSurface::releaseLayers() {
+    if (baseRootLayer)
+        baseRootLayer->setAddedToSurface(false);
+    defaultCamera.reset();
+    cameras.clear();
+    rootLayer.reset();
+    baseRootLayer.reset();
+    glueLogic->forgetSurface();
+}
+
+void LayersSurface::destroy() {
+    if (!drawController)
+        return;
+    // The workers use the renderer, which the controller lets go of; the render thread reads
+    // `drawController`.
+    backgroundPropertyCacheBuilder.reset();
+    drawController->stop();
+    drawController.reset();
+    render.reset();
+}
+
+void LayersSurface::setContext(SmartPtr<GraphicsEngine::Context> newContext) {
+    if (!render)
+        return;
+    context.swap(newContext);
+    if (!context)
+        return;
+    contextIsOffscreen =
+        dynamic_cast<GraphicsEngine::OffscreenContextAndroidOpenGLES2*>(context.get()) != nullptr;
+    ExitGate::install();
+    context->makeCurrent();
+    render->initInContext();
+    visualLogic->prepareForContext();
+    onContextAttached();
+    context->makeDefaultCurrent();
+    // Last, since the workers begin at once and read what the renderer knows of the driver.
+    if (backgroundThreadCount != 0)
+        backgroundPropertyCacheBuilder.reset(
+            new BackgroundPropertyCacheBuilder(*context, *render, *timerFactory, backgroundThreadCount));
+}
+
+void LayersSurface::setSize(const Vector2f& newSize) {
+    // A call-back may end this surface; its controller then says so.
+    const SmartPtr<DrawController> controller = drawController;
+    const auto hasEnded = [&controller] { return controller && controller->isStopped(); };
+    if (newSize != size) {
+        if (controller)
+            controller->setSurfaceSize(toPixels(newSize));
+        size = newSize;
+        rootLayer->setSize(size);
+        setupDefaultCamera();
+        if (sizeChangeListener != nullptr)
+            sizeChangeListener->onSizeChanged(size);
+        if (!hasEnded())
+            requestUpdateForScreenshot();
+    }
+    if (!hasEnded())
+        onDrawingSurfaceAvailable();
+}
+
+void LayersSurface::onDrawingSurfaceAvailable() {
+    logStep("Drawing surface available");
+    if (suspended || !hasValidContext() || !drawController)
+        return;
+    if (drawController->isSuspended()) {
+        drawController->resume();
+        return;
+    }
+    requestUpdate();
+    forceSynchronization();
+}
+
+void LayersSurface::onDrawingSurfaceDestroyed() {
+    if (!drawController)
+        return;
+    logStep("Drawing surface destroyed");
+    drawController->suspend();
+}
+
+void LayersSurface::suspend() {
+    if (!drawController)
+        return;
+    logStep("Suspending");
+    if (suspended)
+        return logStep("Allready suspended");
+    drawController->suspend();
+    onSuspend();
+    suspended = true;
+    logStep("Suspended");
+}
+
+void LayersSurface::resume() {
+    const SmartPtr<DrawController> controller = drawController;
+    if (!controller)
+        return;
+    logStep("Resuming");
+    if (!suspended)
+        return logStep("Already resumed");
+    if (hasValidContext()) {
+        setupDefaultCamera();
+        if (sizeChangeListener != nullptr)
+            sizeChangeListener->onSizeChanged(size);
+        controller->resume();
+        if (controller->isStopped()) // by a call-back
+            return;
+    }
+    onResume();
+    suspended = false;
+    logStep("Resumed");
+}
+
+void LayersSurface::createDefaultCamera() {
+    if (!defaultCamera) {
+        defaultCamera.reset(new WidgetLayerCamera);
+        baseRootLayer->addLayer(defaultCamera);
+    }
+    setupDefaultCamera();
+}
+
+void LayersSurface::setupDefaultCamera() {
+    WidgetLayerCamera::setupScreenCamera(defaultCamera, size, size, cameraDistance);
+}
+
+void LayersSurface::addCamera(const WeakPtr<WidgetLayerCamera>& camera) {
+    const SmartPtr<WidgetLayerCamera> added(camera);
+    if (!added || std::ranges::count(cameras, added) != 0)
+        return;
+    added->setSurfaceAlpha(opacity);
+    cameras.push_back(added);
+}
+
+void LayersSurface::removeCamera(const SmartPtr<WidgetLayerCamera>& camera) {
+    if (const auto entry = std::ranges::find(cameras, camera); entry != cameras.end())
+        cameras.erase(entry);
+}
+
+const SmartPtr<WidgetLayerCamera>& LayersSurface::getCamera(std::size_t index) const {
+    return index < cameras.size() ? cameras[index] : emptyPointer<WidgetLayerCamera>();
+}
+
+void LayersSurface::subscribeCameraToLayer(EngineModel::Camera* camera, WidgetLayer& layer) {
+    layer.MovableObject::addListener(camera);
+    layer.RotatableObject::addListener(camera);
+}
+
+void LayersSurface::setOpacity(float newOpacity) {
+    if (newOpacity == opacity)
+        return;
+    opacity = newOpacity;
+    for (std::size_t i = 0; i < cameras.size(); ++i) // a listener may change the list
+        cameras[i]->setSurfaceAlpha(opacity);
+}
+
+WidgetLayer* LayersSurface::getLayerAtPoint(const Vector2f& point) const {
+    Vector3f local;
+    for (std::size_t i = 0; i < rootLayer->getLayersCount(); ++i) {
+        const SmartPtr<WidgetLayer> child = rootLayer->getLayer(i);
+        if (child->hitsRawPoint(point, local))
+            return child->getLayerAtPoint(point);
+    }
+    return rootLayer->hitsRawPoint(point, local) ? rootLayer.get() : nullptr;
+}
+
+uint32_t LayersSurface::getMaxTextureSize() const {
+    return render ? uint32_t(render->glConnectionInfo.maxTextureSize) : 0;
+}
+
+Runtime::Timer* LayersSurface::createTimer() const {
+    return timerFactory ? timerFactory->createTimer() : nullptr;
+}
+
+} // namespace Mirath::UIEngine
