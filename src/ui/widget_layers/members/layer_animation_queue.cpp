@@ -1,0 +1,117 @@
+#include "ui/widget_layers/members/layer_animation_queue.h"
+
+#include "ui/animation/descriptions/animation_group.h"
+#include "ui/animation/descriptions/sprite_animation.h"
+#include "ui/visual_layers/visual_layer.h"
+
+#include <algorithm>
+
+namespace Mirath::UIEngine {
+
+using Animations::AnimationBase;
+using Animations::AnimationType;
+using Description = LayerAnimationQueue::Description;
+
+bool LayerAnimationQueue::addParameterAnimation(const Description& animation) {
+    if (std::ranges::count(pendingParameterAnimations, animation) != 0)
+        return false;
+    pendingParameterAnimations.push_back(animation);
+    return true;
+}
+
+void LayerAnimationQueue::addPropertyAnimation(const SlotProperty& property, const Description& animation) {
+    pendingPropertyAnimations.insert_or_assign(property, Queued{animation});
+}
+
+Description LayerAnimationQueue::remove(uint32_t id) {
+    const auto matches = [id](const Description& animation) {
+        return animation->getId() == id && animation->getAnimationListener() != nullptr;
+    };
+    if (const auto found = std::ranges::find_if(pendingParameterAnimations, matches);
+        found != pendingParameterAnimations.end()) {
+        Description taken = *found;
+        pendingParameterAnimations.erase(found);
+        return taken;
+    }
+    for (auto entry = pendingPropertyAnimations.begin(); entry != pendingPropertyAnimations.end(); ++entry) {
+        if (matches(entry->second.animation))
+            return pendingPropertyAnimations.extract(entry).mapped().animation;
+    }
+    animationIdsToRemove.push_back(id);
+    return emptyPointer<AnimationBase>();
+}
+
+std::vector<Description> LayerAnimationQueue::removeAll() {
+    std::vector<Description> dropped = std::exchange(pendingParameterAnimations, {});
+    for (const auto& entry : std::exchange(pendingPropertyAnimations, {}))
+        dropped.push_back(entry.second.animation);
+    pendingAnimations.clear();
+    animationIdsToRemove.clear();
+    animationIdsToStart.clear();
+    removeAllAnimationsPending = true;
+    return dropped;
+}
+
+void LayerAnimationQueue::stopRunning(const SlotProperty& property) {
+    if (std::ranges::count(removedPropertyAnimations, property) == 0)
+        removedPropertyAnimations.push_back(property);
+}
+
+Description LayerAnimationQueue::supersede(const SlotProperty& property) {
+    stopRunning(property);
+    const auto entry = pendingPropertyAnimations.find(property);
+    if (entry == pendingPropertyAnimations.end())
+        return emptyPointer<AnimationBase>();
+    const Queued& queued = entry->second;
+    if (property.first == 0 && !queued.implicit && queued.animation->getAnimationListener() == nullptr)
+        return emptyPointer<AnimationBase>();
+    return pendingPropertyAnimations.extract(entry).mapped().animation;
+}
+
+std::size_t LayerAnimationQueue::size() const {
+    return pendingParameterAnimations.size() + pendingAnimations.size() + pendingPropertyAnimations.size();
+}
+
+void LayerAnimationQueue::handOverSuperseded(VisualLayer& partner) {
+    for (const auto& [slot, name] : removedPropertyAnimations)
+        partner.removeCustomPropertyAnimator(name, slot);
+    removedPropertyAnimations.clear();
+}
+
+void LayerAnimationQueue::handOver(VisualLayer& partner, GraphicsEngine::FailureLog& failures) {
+    const auto add = [&](const Description& animation, uint32_t slot) {
+        failures.guard("an animation", [&] {
+            // The layer shows the first frame until the animation begins.
+            if (const auto* const sprite =
+                    dynamic_cast<const Animations::SpriteAnimation*>(findSpriteAnimation(animation).get()))
+                partner.setBaseRect(sprite->getFrameRect(sprite->getStartIndex()));
+            partner.addAnimation(animation, slot);
+        });
+    };
+    if (std::exchange(removeAllAnimationsPending, false))
+        partner.removeAllAnimations();
+    for (const Description& animation : std::exchange(pendingParameterAnimations, {}))
+        add(animation, 0);
+    for (const auto& [property, queued] : std::exchange(pendingPropertyAnimations, {}))
+        add(queued.animation, property.first);
+    for (const Description& animation : std::exchange(pendingAnimations, {}))
+        add(animation, 0);
+    for (const uint32_t id : std::exchange(animationIdsToRemove, {}))
+        partner.removeAnimation(id);
+    for (const uint32_t id : std::exchange(animationIdsToStart, {}))
+        partner.startSlotAnimation(id);
+}
+
+Description findSpriteAnimation(const Description& animation) {
+    if (animation->getType() == AnimationType::Sprite)
+        return animation;
+    if (const auto* const group = dynamic_cast<const Animations::AnimationGroup*>(animation.get())) {
+        for (const Description& member : group->getAnimations()) {
+            if (member->getType() == AnimationType::Sprite || member->getType() == AnimationType::Group)
+                return findSpriteAnimation(member);
+        }
+    }
+    return emptyPointer<AnimationBase>();
+}
+
+} // namespace Mirath::UIEngine

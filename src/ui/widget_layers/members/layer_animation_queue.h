@@ -1,0 +1,71 @@
+#pragma once
+
+// The animations that a widget layer has accepted, and what was asked of running ones, until the next
+// synchronisation. It tells no listener: it hands back what it drops. Part of the layer; UI thread only.
+
+#include "renderer/opengl/failure_log.h"
+#include "ui/base/fwd.h"
+
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Mirath::UIEngine {
+
+// A property of the layer (slot 0), or of the filter pass or material with that id.
+using SlotProperty = std::pair<uint32_t, std::string>;
+
+class LayerAnimationQueue {
+public:
+    using Description = SmartPtr<Animations::AnimationBase>;
+
+    // Of bones and poses. False when this very object waits already.
+    bool addParameterAnimation(const Description& animation);
+    // Groups, sprites and transitions.
+    void addAnimation(const Description& animation) { pendingAnimations.push_back(animation); }
+    // It replaces the one that waits for the same property.
+    void addPropertyAnimation(const SlotProperty& property, const Description& animation);
+    void markImplicit(const SlotProperty& property) {
+        pendingPropertyAnimations.at(property).implicit = true;
+    }
+    void requestStart(uint32_t id) { animationIdsToStart.push_back(id); }
+
+    // Drops and gives a waiting animation whose listener can be told at once; any other is left to the
+    // partner.
+    [[nodiscard]] Description remove(uint32_t id);
+    // Gives those whose listeners are told.
+    [[nodiscard]] std::vector<Description> removeAll();
+    // The running animation of the property is to show nothing more.
+    void stopRunning(const SlotProperty& property);
+    // The property was given a value. Stops the running animation, and drops and gives the waiting one,
+    // except an explicit animation of the layer's own that nobody listens to.
+    [[nodiscard]] Description supersede(const SlotProperty& property);
+
+    [[nodiscard]] std::size_t size() const;
+
+    // The first and the last step of a synchronisation.
+    void handOverSuperseded(VisualLayer& partner);
+    void handOver(VisualLayer& partner, GraphicsEngine::FailureLog& failures);
+
+private:
+    struct Queued {
+        Description animation;
+        bool implicit = false;
+    };
+
+    std::vector<Description> pendingParameterAnimations;
+    std::vector<Description> pendingAnimations;
+    std::vector<uint32_t> animationIdsToRemove;
+    std::vector<uint32_t> animationIdsToStart;
+    std::map<SlotProperty, Queued> pendingPropertyAnimations;
+    std::vector<SlotProperty> removedPropertyAnimations;
+    bool removeAllAnimationsPending = false;
+};
+
+// The animation itself, or the first of a group, looking into its first inner group but no further. Else
+// empty.
+[[nodiscard]] LayerAnimationQueue::Description
+findSpriteAnimation(const LayerAnimationQueue::Description& animation);
+
+} // namespace Mirath::UIEngine

@@ -1,0 +1,113 @@
+#include "ui/widget_layers/members/layer_filters.h"
+
+#include "ui/visual_layers/visual_layer.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Mirath::UIEngine {
+
+namespace {
+
+// One of its own for each command: a filter's lasting copy would change while it waits in the partner's
+// queue.
+SmartPtr<Filter> makeFilter(const Filter::Passes& passes) {
+    SmartPtr<Filter> filter(new Filter);
+    for (const SmartPtr<FilterPass>& pass : passes)
+        filter->addFilterPass(pass);
+    return filter;
+}
+
+// The application goes on writing its own object while the render side reads.
+SmartPtr<Property> refreshTwin(const SmartPtr<Property>& property) {
+    if (!property->isCopyable())
+        return property;
+    SmartPtr<Property> twin = property->getCachedCopy();
+    twin->assign(*property);
+    return twin;
+}
+
+} // namespace
+
+SmartPtr<FilterPass> LayerFilters::findPass(uint32_t id) const {
+    for (const SmartPtr<Filter>& filter : filters) {
+        for (const SmartPtr<FilterPass>& pass : *filter) {
+            if (pass->getId() == id)
+                return pass;
+        }
+    }
+    return emptyPointer<FilterPass>();
+}
+
+Filter::Passes LayerFilters::getPasses() const {
+    Filter::Passes passes;
+    for (const SmartPtr<Filter>& filter : filters)
+        passes.insert(passes.end(), filter->begin(), filter->end());
+    return passes;
+}
+
+bool LayerFilters::add(const SmartPtr<Filter>& filter) {
+    if (noteChange(filter.get()))
+        return false;
+    filters.push_back(filter);
+    filter->addListener(&filterListener);
+    filter->addListener(&propertyListener);
+    noteChange(filter.get()); // it may have left in this frame, and changed unheard
+    return true;
+}
+
+bool LayerFilters::remove(SmartPtr<Filter> filter) {
+    if (std::erase(filters, filter) == 0)
+        return false;
+    std::erase(filterChanges, filter);
+    filter->removeListener(&filterListener);
+    filter->removeListener(&propertyListener);
+    return true;
+}
+
+void LayerFilters::clear() {
+    while (!filters.empty())
+        remove(filters.back());
+}
+
+bool LayerFilters::noteChange(const Filter* filter) {
+    const auto held = std::ranges::find(filters, filter, &SmartPtr<Filter>::get);
+    if (held == filters.end())
+        return false;
+    if (std::ranges::count(filterChanges, *held) == 0)
+        filterChanges.push_back(*held);
+    return true;
+}
+
+void LayerFilters::noteValueChange(uint32_t passId, const std::string& name,
+                                   const SmartPtr<Property>& property) {
+    filterPassPropertyChanges[passId].insert_or_assign(name, property);
+}
+
+void LayerFilters::handOverValues(VisualLayer& partner) {
+    for (auto& [passId, values] : std::exchange(filterPassPropertyChanges, {})) {
+        // A property that the pass has lost since must not overwrite its successor.
+        const SmartPtr<FilterPass> pass = findPass(passId);
+        std::erase_if(values, [&pass](const auto& value) {
+            return !pass || pass->getProperty(value.first) != value.second;
+        });
+        for (auto& value : values)
+            value.second = refreshTwin(value.second);
+        partner.setFilterPassProperties(passId, values);
+    }
+}
+
+// The partner copies a filter now, not when it changed, so it is told of the result and not of the steps.
+void LayerFilters::handOverPasses(VisualLayer& partner) {
+    const std::vector<SmartPtr<Filter>> changed = std::exchange(filterChanges, {});
+    const Filter::Passes passes = getPasses();
+    if (passes == handedOver) {
+        for (const SmartPtr<Filter>& filter : changed)
+            partner.updateFilter(filter);
+        return;
+    }
+    partner.removeFilter(makeFilter(std::exchange(handedOver, passes)));
+    partner.addFilter(makeFilter(passes));
+}
+
+} // namespace Mirath::UIEngine

@@ -1,0 +1,469 @@
+#pragma once
+
+// A node of the tree that applications build. It never draws: it notes which of its aspects changed, and once
+// a frame copies those into its partner, a VisualLayer. Its parent, a widget, a surface or the application
+// own it. It belongs to the UI thread.
+
+#include "core/runtime/mutex.h"
+#include "scene_model/nodes/node.h"
+#include "ui/base/layer_property_names.h"
+#include "ui/frame/picking.h"
+#include "ui/frame/screenshot.h"
+#include "ui/geometry/geometry_generator.h"
+#include "ui/visual_layers/visual_layer.h"
+#include "ui/widget_layers/members/custom_property_wrapper.h"
+#include "ui/widget_layers/members/layer_animation_queue.h"
+#include "ui/widget_layers/members/layer_filters.h"
+#include "ui/widget_layers/members/layer_materials.h"
+#include "ui/widget_layers/members/layer_property_list.h"
+#include "ui/widget_layers/members/layer_transform_cache.h"
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace Mirath::UIEngine {
+
+struct PlanePoint;
+
+class WidgetLayer : private System::NonCopyable,
+                    public PropertyValue,
+                    private VisualLayer::AnimationStateListener,
+                    private System::Listener<FilterChangeCommand*>,
+                    private System::Listener<FilterPropertyChangeCommand*>,
+                    private System::Listener<EngineModel::MaterialChangeCommand*>,
+                    private System::Listener<Property*>,
+                    public PropertyInvalidator,
+                    public LayerInvalidator,
+                    public TransformationHintInvalidator,
+                    public TransitionInvalidator,
+                    public GeometryGeneratorInvalidator,
+                    public CustomPropertyInvalidator,
+                    public ChildrenInvalidator,
+                    public FilterInvalidator,
+                    public MaterialInvalidator,
+                    public ExplicitAnimationInvalidator,
+                    private GeometryGenerator::GeometryChangedListener,
+                    public EngineModel::MovableObject,
+                    public EngineModel::RotatableObject {
+public:
+    using GraphicBuffer = EngineModel::GraphicBuffer;
+    using Description = SmartPtr<Animations::AnimationBase>;
+
+    // Hears on the UI thread when the layer begins to have animations, and when it has none left.
+    class AnimationStateListener {
+    public:
+        virtual ~AnimationStateListener() = default;
+        virtual void onStarted(const SmartPtr<WidgetLayer>& layer) = 0;
+        virtual void onFinished(const SmartPtr<WidgetLayer>& layer) = 0;
+    };
+
+    // While one exists, its thread's changes are not animated, whatever transaction is open.
+    class PlainChanges : private System::NonCopyable {
+    public:
+        [[nodiscard]] PlainChanges();
+        ~PlainChanges();
+    };
+
+    WidgetLayer();
+    ~WidgetLayer() override;
+
+    // widget_layer.cpp
+    [[nodiscard]] const uint32_t& getId() const { return id; }
+    void setId(uint32_t newId) { id = newId; }
+    [[nodiscard]] const std::string& getName() const { return name; }
+    virtual void setName(const std::string& newName) { name = newName; }
+    // For the public interface, which keeps its own object for the layer there.
+    void setUserData(void* data) { userData = data; }
+    [[nodiscard]] void* getUserData() const { return userData; }
+    void setTransformationHint(uint32_t hint);
+    [[nodiscard]] uint32_t getTransformationHint() const { return transformationHint; }
+    void setTransformationModification(const SmartPtr<EngineModel::TransformationModification>& modification);
+    virtual void setGeometryGenerator(const SmartPtr<GeometryGenerator>& generator);
+    [[nodiscard]] SmartPtr<GeometryGenerator> getGeometryGenerator() const { return geometryGenerator; }
+    virtual void setCanvasScale(const Vector2f& /*scale*/) {}
+    [[nodiscard]] virtual const char* getClassName() const { return "Mirath::UIEngine::WidgetLayer"; }
+
+    // widget_layer_properties.cpp. A default property keeps its type and can't be removed.
+    [[nodiscard]] const SmartPtr<Property>& getProperty(const std::string& propertyName) const override {
+        return properties.find(propertyName);
+    }
+    [[nodiscard]] const SmartPtr<Property>& getProperty(std::size_t index) const {
+        return properties.at(index).property;
+    }
+    [[nodiscard]] const std::string& getPropertyName(std::size_t index) const {
+        return properties.at(index).name;
+    }
+    [[nodiscard]] std::size_t getPropertyCount() const { return properties.size(); }
+    void setProperty(const std::string& propertyName, const SmartPtr<Property>& property);
+    void removeProperty(const std::string& propertyName);
+    void removeProperty(std::size_t index);
+    [[nodiscard]] bool isDefaultProperty(const std::string& propertyName) const {
+        return defaultProperties.contains(propertyName);
+    }
+    void setProgramProperty(const SmartPtr<EngineModel::ProgramProperty>& program);
+    [[nodiscard]] SmartPtr<EngineModel::ProgramProperty> getProgramProperty() const;
+
+    // The built-in properties. Setters do not compare; inside a transaction most of them animate.
+    void setPosition(const Vector3f& value) override { writeValue(PROPERTY_NAME_POSITION, value); }
+    void setPosition(const Vector2f& value) { setPosition(Vector3f(value.x, value.y, 0)); }
+    [[nodiscard]] Vector3f getPosition() const override {
+        return readValue<Vector3f>(PROPERTY_NAME_POSITION);
+    }
+    void setRotation(const Quaternionf& value) override { writeValue(PROPERTY_NAME_ROTATION, value); }
+    [[nodiscard]] Quaternionf getRotation() const override {
+        return readValue<Quaternionf>(PROPERTY_NAME_ROTATION);
+    }
+    void setScale(const Vector3f& value) { writeValue(PROPERTY_NAME_SCALE, value); }
+    void setScale(const Vector2f& value) { setScale(Vector3f(value.x, value.y, 1)); }
+    [[nodiscard]] const Vector3f& getScale3f() const { return readValue<Vector3f>(PROPERTY_NAME_SCALE); }
+    [[nodiscard]] Vector2f getScale() const { return withoutZ(getScale3f()); }
+    // The x and y of a pivot are fractions of the size.
+    void setPositionPivot(const Vector3f& value) { writeValue(PROPERTY_NAME_POSITION_PIVOT, value); }
+    void setPositionPivot(const Vector2f& value) { setPositionPivot(Vector3f(value.x, value.y, 0)); }
+    [[nodiscard]] const Vector3f& getPositionPivot3f() const {
+        return readValue<Vector3f>(PROPERTY_NAME_POSITION_PIVOT);
+    }
+    [[nodiscard]] Vector2f getPositionPivot() const { return withoutZ(getPositionPivot3f()); }
+    void setScalePivot(const Vector3f& value) { writeValue(PROPERTY_NAME_SCALE_PIVOT, value); }
+    void setScalePivot(const Vector2f& value) { setScalePivot(Vector3f(value.x, value.y, 0)); }
+    [[nodiscard]] const Vector3f& getScalePivot3f() const {
+        return readValue<Vector3f>(PROPERTY_NAME_SCALE_PIVOT);
+    }
+    [[nodiscard]] Vector2f getScalePivot() const { return withoutZ(getScalePivot3f()); }
+    void setRotationPivot(const Vector3f& value) { writeValue(PROPERTY_NAME_ROTATION_PIVOT, value); }
+    void setRotationPivot(const Vector2f& value) { setRotationPivot(Vector3f(value.x, value.y, 0)); }
+    [[nodiscard]] const Vector3f& getRotationPivot3f() const {
+        return readValue<Vector3f>(PROPERTY_NAME_ROTATION_PIVOT);
+    }
+    [[nodiscard]] Vector2f getRotationPivot() const { return withoutZ(getRotationPivot3f()); }
+    // These three, and that of the content.
+    void setPivots(const Vector3f& pivot);
+    void setPivots(const Vector2f& pivot) { setPivots(Vector3f(pivot.x, pivot.y, 0)); }
+    virtual void setSize(const Vector2f& value) { writeValue(PROPERTY_NAME_SIZE, value); }
+    [[nodiscard]] virtual const Vector2f& getSize() const { return readValue<Vector2f>(PROPERTY_NAME_SIZE); }
+    void setLocalTransform(const Matrix4f& value) { writeValue(PROPERTY_NAME_LOCAL_TRANSFORM, value); }
+    [[nodiscard]] const Matrix4f& getLocalTransform() const {
+        return readValue<Matrix4f>(PROPERTY_NAME_LOCAL_TRANSFORM);
+    }
+    void setOpacity(float value) { writeValue(PROPERTY_NAME_OPACITY, value); }
+    [[nodiscard]] float getOpacity() const { return readValue<float>(PROPERTY_NAME_OPACITY); }
+    void setInheritOpacity(bool value) { writeValue(PROPERTY_NAME_INHERIT_OPACITY, value); }
+    [[nodiscard]] bool isInheritOpacity() const { return readValue<bool>(PROPERTY_NAME_INHERIT_OPACITY); }
+    void reapplyInheritOpacity() { setInheritOpacity(isInheritOpacity()); }
+    void setContentRect(const Vector4f& value) { writeValue(PROPERTY_NAME_TEXTURE_RECT, value); }
+    [[nodiscard]] const Vector4f& getContentRect() const {
+        return readValue<Vector4f>(PROPERTY_NAME_TEXTURE_RECT);
+    }
+    void setContentRectScale(const Vector2f& value) { writeValue(PROPERTY_NAME_TEXTURE_SCALE, value); }
+    [[nodiscard]] const Vector2f& getContentRectScale() const {
+        return readValue<Vector2f>(PROPERTY_NAME_TEXTURE_SCALE);
+    }
+    void setContentRectPivot(const Vector2f& value) { writeValue(PROPERTY_NAME_TEXTURE_SCALE_PIVOT, value); }
+    [[nodiscard]] const Vector2f& getContentRectPivot() const {
+        return readValue<Vector2f>(PROPERTY_NAME_TEXTURE_SCALE_PIVOT);
+    }
+    void setGeometryGeneratorParam(float value) { writeValue(PROPERTY_NAME_GEOMETRY_GENERATOR_PARAM, value); }
+    [[nodiscard]] float getGeometryGeneratorParam() const {
+        return readValue<float>(PROPERTY_NAME_GEOMETRY_GENERATOR_PARAM);
+    }
+    virtual void setVisibility(bool value) { writeValue(PROPERTY_NAME_VISIBILITY, value); }
+    [[nodiscard]] bool getVisibility() const { return readValue<bool>(PROPERTY_NAME_VISIBILITY); }
+    void setChildrenClipping(bool value) { writeValue(PROPERTY_NAME_CLIP_CHILDREN, value); }
+    [[nodiscard]] bool isChildrenClippingEnabled() const {
+        return readValue<bool>(PROPERTY_NAME_CLIP_CHILDREN);
+    }
+    void setLightReceiving(bool value) { writeValue(PROPERTY_NAME_LIGHT_RECEIVING, value); }
+    [[nodiscard]] bool isLightReceiving() const { return readValue<bool>(PROPERTY_NAME_LIGHT_RECEIVING); }
+    void setShadowCasting(bool value) { writeValue(PROPERTY_NAME_SHADOW_CASTING, value); }
+    [[nodiscard]] bool isShadowCasting() const { return readValue<bool>(PROPERTY_NAME_SHADOW_CASTING); }
+    void setVisibilityMask(unsigned long long value) {
+        writeValue(PROPERTY_NAME_CAMERA_VISIBILITY_MASK, value);
+    }
+    [[nodiscard]] unsigned long long getVisibilityMask() const {
+        return readValue<unsigned long long>(PROPERTY_NAME_CAMERA_VISIBILITY_MASK);
+    }
+    void addVisibilityMask(unsigned long long bits) { setVisibilityMask(getVisibilityMask() | bits); }
+    void removeVisibilityMask(unsigned long long bits) { setVisibilityMask(getVisibilityMask() & ~bits); }
+    // How many layers clip, from this one up to the first with a filter or without a parent.
+    [[nodiscard]] uint32_t getClippingDepth() const;
+
+    // widget_layer_tree.cpp. The child at position 0 is the back-most; adding a child again moves it.
+    void addLayer(SmartPtr<WidgetLayer> layer, std::size_t position);
+    void addLayer(const SmartPtr<WidgetLayer>& layer);
+    void bringLayerToFront(const SmartPtr<WidgetLayer>& layer) { moveLayer(layer, children.size() - 1); }
+    void sendLayerToBack(const SmartPtr<WidgetLayer>& layer) { moveLayer(layer, 0); }
+    void removeLayer(const SmartPtr<WidgetLayer>& layer);
+    // Both ends included.
+    void removeLayers(std::size_t first, std::size_t last);
+    void removeAllLayers();
+    void swapLayers(const SmartPtr<WidgetLayer>& first, const SmartPtr<WidgetLayer>& second);
+    [[nodiscard]] std::size_t getLayerPosition(const SmartPtr<WidgetLayer>& layer) const;
+    [[nodiscard]] SmartPtr<WidgetLayer> getLayer(std::size_t position) const;
+    [[nodiscard]] std::size_t getLayersCount() const { return children.size(); }
+    // Among the children only.
+    [[nodiscard]] SmartPtr<WidgetLayer> findLayerByName(const std::string& wanted) const;
+    [[nodiscard]] bool hasLayer(const SmartPtr<WidgetLayer>& layer) const {
+        return layer && layer->parent == this;
+    }
+    [[nodiscard]] WidgetLayer* getParent() const { return parent; }
+    // Without it a layer is never synchronised. `addLayer` sets it; the owner of a root layer must, before
+    // `setGlueLogic`.
+    void setWeakThis(const WeakPtr<WidgetLayer>& self);
+    [[nodiscard]] WeakPtr<WidgetLayer> getWeakThis() const;
+    // Ties the subtree to a surface, for as long as that lives.
+    void setGlueLogic(const WeakPtr<GlueLogic>& logic);
+    [[nodiscard]] const WeakPtr<GlueLogic>& getGlueLogic() const { return glueLogic; }
+    void detachFromGlueLogic();
+    [[nodiscard]] LayersSurface* getSurface() const;
+    [[nodiscard]] LayersSurface* getSurfaceChecked() const;
+    virtual void setAddedToSurface(bool added);
+    [[nodiscard]] bool isAddedToSurface() const { return addedToSurface; }
+    // Draws the canvases of a subtree that no surface draws.
+    virtual void redrawImmediately();
+    void redrawIfDetached();
+
+    // widget_layer_sync.cpp
+    [[nodiscard]] virtual SmartPtr<VisualLayer> getVisualLayer();
+    [[nodiscard]] SmartPtr<EngineModel::Group>& getGroupNode();
+    // Enlists the layer for the next synchronisation, whatever has changed.
+    void invalidate() { onFirstInvalidation(); }
+    void requestUpdate();
+    // Under the model lock.
+    virtual void syncWithVisualModel();
+    void syncAndResetInvalidation();
+
+    // widget_layer_materials.cpp. An empty pointer, and an index beyond the end, change nothing.
+    void addMaterial(const SmartPtr<Material>& material);
+    void removeMaterial(const SmartPtr<Material>& material);
+    void removeMaterial(std::size_t index);
+    void removeAllMaterials();
+    void removeMaterialsByTechnicName(const std::string& technic);
+    [[nodiscard]] const SmartPtr<Material>& getMaterial(std::size_t index) const;
+    [[nodiscard]] std::size_t getMaterialsCount() const { return materials.getAll().size(); }
+    [[nodiscard]] std::vector<SmartPtr<Material>> getMaterialsByTechnicName(const std::string& technic) const;
+    [[nodiscard]] SmartPtr<Material> findMaterialById(uint32_t materialId) const;
+    void addFilter(const SmartPtr<Filter>& filter);
+    void removeFilter(const SmartPtr<Filter>& filter);
+    void removeFilter(std::size_t index);
+    void removeAllFilters();
+    [[nodiscard]] SmartPtr<Filter> getFilter(std::size_t index) const;
+    [[nodiscard]] std::size_t getFilterCount() const { return filters.getAll().size(); }
+    [[nodiscard]] SmartPtr<FilterPass> findFilterPassById(uint32_t passId) const {
+        return filters.findPass(passId);
+    }
+    // It follows the layer's size until it is set, and again after it is reset.
+    void setFilterFrameBufferSize(float width, float height);
+    void resetFilterFrameBufferSize();
+    [[nodiscard]] const Vector2f& getFilterFrameBufferSize() const { return filterFrameBufferSize; }
+    void setFiltersOptions(uint32_t options);
+    [[nodiscard]] uint32_t getFiltersOptions() const { return filtersOptions; }
+
+    // widget_layer_geometry.cpp. A null ancestor stands for the world.
+    virtual void invalidateTransformCache() { transforms.invalidate(); }
+    [[nodiscard]] const Matrix4f& getFullTransform() const;
+    [[nodiscard]] const Transform2D& getFullTransform2D() const;
+    [[nodiscard]] Matrix4f getRelativeTransform(const WidgetLayer* ancestor) const;
+    [[nodiscard]] Transform2D getRelativeTransform2D(const WidgetLayer* ancestor) const;
+    [[nodiscard]] Matrix4f getWorldTransform() const { return getRelativeTransform(nullptr); }
+    // The local transform with which the layer would keep its place as a child of `other`.
+    [[nodiscard]] Matrix4f getRelativeToAnotherParentTransform(const WidgetLayer* other) const;
+    // In the ancestor's coordinates; without one, in the window's.
+    [[nodiscard]] Math::Rectangle getRelativeBounds(const WidgetLayer* ancestor) const;
+    [[nodiscard]] Math::Rectangle getScreenBounds() const { return getRelativeBounds(nullptr); }
+    [[nodiscard]] Math::Rectangle getParentBounds() const;
+    [[nodiscard]] const BoundingBox& getBoundingBox() const;
+    // Points are pixels of the window. These throw for a layer that is seen edge-on, unless `use2D` leaves
+    // rotation and perspective out.
+    void getLocationInWindow(const Vector2f& point, Vector3f& local, bool use2D) const;
+    virtual bool isRawPointOnLayer(const Vector2f& point, Vector3f& local, bool use2D) const;
+    [[nodiscard]] bool isRawPointOnLayer(const Vector2f& point, bool use2D) const;
+    // For searches, to which such a layer is a miss.
+    virtual bool hitsRawPoint(const Vector2f& point, Vector3f& local) const;
+    [[nodiscard]] bool isLocalPointOnLayer(const Vector2f& point) const;
+    // The front-most visible one of the subtree, or null.
+    [[nodiscard]] WidgetLayer* getLayerAtPoint(const Vector2f& point);
+
+    // widget_layer_capture.cpp. A negative side of a size is the layer's own. With a listener they do not
+    // wait.
+    void traceRay(const Ray& ray, PickHits& hits);
+    void asyncTraceRay(const Ray& ray, const SmartPtr<OnPickListener>& listener);
+    void asyncTraceRay(const Ray& ray, OnPickListener* listener) { asyncTraceRay(ray, borrow(listener)); }
+    void makeScreenShot(GraphicBuffer* buffer, const Recti& region, const ScreenShotOptions& options);
+    void makeScreenShot(GraphicBuffer* buffer, const ScreenShotOptions& options) {
+        makeScreenShot(buffer, getWholeRegion(), options);
+    }
+    void makeScreenShot(const SmartPtr<OnGraphicBufferScreenshotListener>& listener,
+                        const SmartPtr<GraphicBuffer>& buffer, const Recti& region,
+                        const ScreenShotOptions& options);
+    void makeScreenShot(const SmartPtr<OnGraphicBufferScreenshotListener>& listener,
+                        const SmartPtr<GraphicBuffer>& buffer, const ScreenShotOptions& options) {
+        makeScreenShot(listener, buffer, getWholeRegion(), options);
+    }
+    SmartPtr<Property> makeScreenShot(const Recti& region, const Vector2i& size,
+                                      const ScreenShotOptions& options);
+    SmartPtr<Property> makeScreenShot(const Vector2i& size, const ScreenShotOptions& options) {
+        return makeScreenShot(getWholeRegion(), size, options);
+    }
+    SmartPtr<Property> makeScreenShot(const ScreenShotOptions& options) {
+        return makeScreenShot(ownSize, options);
+    }
+    void makeScreenShot(const SmartPtr<OnPropertyScreenshotListener>& listener, const Recti& region,
+                        const Vector2i& size, const ScreenShotOptions& options);
+    void makeScreenShot(const SmartPtr<OnPropertyScreenshotListener>& listener, const Vector2i& size,
+                        const ScreenShotOptions& options) {
+        makeScreenShot(listener, getWholeRegion(), size, options);
+    }
+    void makeScreenShot(const SmartPtr<OnPropertyScreenshotListener>& listener,
+                        const ScreenShotOptions& options) {
+        makeScreenShot(listener, ownSize, options);
+    }
+    // The same for a listener that its caller keeps alive.
+    template <typename... Arguments>
+    void makeScreenShot(OnGraphicBufferScreenshotListener* listener, const Arguments&... arguments) {
+        makeScreenShot(borrow(listener), arguments...);
+    }
+    template <typename... Arguments>
+    void makeScreenShot(OnPropertyScreenshotListener* listener, const Arguments&... arguments) {
+        makeScreenShot(borrow(listener), arguments...);
+    }
+
+    // widget_layer_animations.cpp. These queue a copy and give its id. The slot is 0, or the id of the filter
+    // pass or material whose property moves.
+    uint32_t addAnimation(const Description& animation, uint32_t slot = 0);
+    uint32_t addAnimation(uint32_t propertyType, const Description& animation, uint32_t slot);
+    // Queues the object itself.
+    uint32_t startSlotAnimation(const Description& animation, uint32_t slot);
+    // Releases one that waits for its synchronised start.
+    void startAnimation(uint32_t animationId);
+    void removeAnimation(uint32_t animationId);
+    virtual void removeAllAnimations();
+    // Implicit animations are taken to their ends, so that the picture shows what the getters say.
+    void removeAllAnimationsRecursive();
+    // Those that the partner has not got yet.
+    [[nodiscard]] std::size_t getAnimationsCount() const { return animations.size(); }
+    // Not owned.
+    void setAnimationStateListener(AnimationStateListener* listener);
+    [[nodiscard]] AnimationStateListener* getAnimationStateListener() const;
+
+    // widget_layer_transitions.cpp
+    // Does nothing while the partner has one.
+    void setTransition(const SmartPtr<Transition>& newTransition);
+    [[nodiscard]] SmartPtr<Transition> getTransition() const { return transition; }
+    [[nodiscard]] SmartPtr<Transition> takeTransition();
+    [[nodiscard]] bool hasActiveTransition();
+    void executeTransitionCommand(const SmartPtr<TransitionCommand>& command, bool synchronise);
+
+protected:
+    // What the kinds override
+    virtual void attachChildrenToGlueLogic();
+    virtual void onAttachedToParent() {}
+    virtual void onDetachedFromParent() {}
+    // The named property has a new value or is a new object, however that came about.
+    virtual void onPropertyChanged(const std::string& propertyName);
+    void onFirstInvalidation() override;
+    void onNotify(Property* property) override;
+    void onNotify(FilterChangeCommand* command) override;
+    void onNotify(FilterPropertyChangeCommand* command) override;
+    void onNotify(EngineModel::MaterialChangeCommand* command) override;
+
+    // What the kinds call
+    // First in every destructor: until then the thread that draws may call the layer.
+    void leavePartner() noexcept;
+    void registerDefaultProperty(const std::string& propertyName, const SmartPtr<Property>& property);
+    // For a property outside the list that `onNotify` is to hear of. They come in pairs.
+    void watchProperty(const SmartPtr<Property>& property) { properties.addUse(property); }
+    void unwatchProperty(const SmartPtr<Property>& property) { properties.removeUse(property); }
+    // One step of a synchronisation. A failure is logged, and the other changes still arrive.
+    template <typename Step>
+    void handOver(const char* what, Step step) {
+        failures.guard(what, step);
+    }
+
+private:
+    class OnLayerAnimationsStateChanged;
+
+    static constexpr Vector2i ownSize{-1, -1};
+    [[nodiscard]] static Vector2f withoutZ(const Vector3f& v) { return {v.x, v.y}; }
+
+    void onGeometryChanged(GeometryGenerator* /*generator*/) override {
+        GeometryGeneratorInvalidator::invalidate();
+    }
+    void registerBuiltInProperties();
+
+    // widget_layer_tree.cpp
+    void checkInsertion(const SmartPtr<WidgetLayer>& layer, std::size_t position) const;
+    void requireGlueLogic(const GlueLogic* logic) const;
+    void takeFromParent(const SmartPtr<WidgetLayer>& layer);
+    void moveLayer(const SmartPtr<WidgetLayer>& layer, std::size_t position);
+    void setParent(WidgetLayer* newParent);
+    [[nodiscard]] std::size_t indexOf(const SmartPtr<WidgetLayer>& layer) const;
+    [[nodiscard]] LayersSurface& requireSurface(const char* withoutGlueLogic,
+                                                const char* withoutSurface) const;
+
+    // widget_layer_sync.cpp
+    void syncCustomProperties(VisualLayer& visual);
+    void syncFilters(VisualLayer& visual);
+    void syncMaterials(VisualLayer& visual);
+    void syncTransformationHint(VisualLayer& visual);
+
+    // widget_layer_geometry.cpp
+    [[nodiscard]] LayerPlacement getPlacement() const;
+    template <typename Transform>
+    [[nodiscard]] Transform combineUpTo(const WidgetLayer* ancestor,
+                                        const Transform& (WidgetLayer::*own)() const,
+                                        const char* notFound) const;
+    [[nodiscard]] PlanePoint findPoint(const Vector2f& point, bool use2D) const;
+
+    // widget_layer_capture.cpp
+    [[nodiscard]] Recti getWholeRegion() const;
+    [[nodiscard]] Vector2i resolveSize(const Vector2i& size) const;
+    [[nodiscard]] LayersSurface& getSurfaceForCapture() const;
+    [[nodiscard]] LayersSurface& getSurfaceForPicking() const;
+
+    // widget_layer_animations.cpp
+    void requireAnimatedProperty(const std::string& propertyName, uint32_t slot) const;
+    void onVisualLayerAnimationsStateChanged(bool running) override;
+    static void reportDiscarded(const Description& animation);
+
+    // widget_layer_implicit_animations.cpp
+    [[nodiscard]] bool animateChange(const Description& settings, const SlotProperty& changed,
+                                     Property& property);
+    [[nodiscard]] Description queuePlainChange(const SlotProperty& changed,
+                                               const SmartPtr<Property>& property);
+    void queueValue(const SlotProperty& changed, const SmartPtr<Property>& property);
+    void settleImplicitAnimations();
+
+    uint32_t id;
+    std::string name;
+    WidgetLayer* parent = nullptr;
+    WeakPtr<GlueLogic> glueLogic;
+    SmartPtr<VisualLayer> visualLayer; // of every kind, once the layer is attached
+    WeakPtr<WidgetLayer> weakThis;
+    mutable LayerTransformCache transforms;
+    uint32_t transformationHint = TransformationHint::None;
+    SmartPtr<EngineModel::TransformationModification> transformationModification;
+    SmartPtr<Transition> transition; // until the partner gets it
+    SmartPtr<GeometryGenerator> geometryGenerator;
+    std::vector<SmartPtr<WidgetLayer>> children;
+    LayerAnimationQueue animations;
+    LayerPropertyList properties{*this};
+    std::set<SlotProperty> implicitlyAnimated; // their newest values have left only as the ends of animations
+    LayerFilters filters{*this, *this};
+    LayerMaterials materials{*this};
+    mutable Runtime::Mutex mutex; // for the next and `weakThis`, which the thread that draws reads too
+    AnimationStateListener* animationStateListener = nullptr;
+    Vector2f filterFrameBufferSize{1, 1};
+    bool customFilterFrameBufferSize = false;
+    void* userData = nullptr;
+    bool stopAnimationsOnRemove = true; // false while a child only changes its position
+    uint32_t filtersOptions = FilterOptions::DepthAndStencil;
+    bool addedToSurface = false;
+    bool partnerAddedToSurface = false; // what the partner was told last
+    CustomPropertyWrapper customPropertyWrapper;
+    std::map<std::string, const char*> defaultProperties; // their compatible type names
+    GraphicsEngine::FailureLog failures;
+};
+
+} // namespace Mirath::UIEngine

@@ -1,0 +1,130 @@
+// A change of a property is plain, and reaches the partner as a value; or it is made inside a transaction,
+// and reaches it as the end of an animation.
+
+#include "ui/widget_layers/widget_layer.h"
+
+#include "ui/animation/descriptions/animation_transaction.h"
+#include "ui/animation/descriptions/property_animation.h"
+#include "ui/widget_layers/property_kinds.h"
+
+#include <utility>
+
+namespace Mirath::UIEngine {
+
+using Animations::AnimationBase;
+using EngineModel::MaterialChangeCommand;
+
+namespace {
+
+thread_local unsigned plainScopes = 0;
+
+// Empty for a plain change.
+SmartPtr<AnimationBase> getTransactionSettings() {
+    return plainScopes == 0 ? Animations::AnimationTransaction::getCurrentSettings()
+                            : emptyPointer<AnimationBase>();
+}
+
+} // namespace
+
+WidgetLayer::PlainChanges::PlainChanges() {
+    ++plainScopes;
+}
+
+WidgetLayer::PlainChanges::~PlainChanges() {
+    --plainScopes;
+}
+
+void WidgetLayer::onNotify(Property* property) {
+    const Description settings = getTransactionSettings();
+    std::vector<Description> dropped;
+    for (std::size_t i = 0; i < properties.size(); ++i) { // one object may have several names
+        if (getProperty(i).get() != property)
+            continue;
+        const SlotProperty changed(0, getPropertyName(i));
+        if (!animateChange(settings, changed, *property)) {
+            if (const Description superseded = queuePlainChange(changed, getProperty(i)))
+                dropped.push_back(superseded);
+        }
+        onPropertyChanged(changed.second);
+    }
+    for (const Description& animation : dropped)
+        reportDiscarded(animation);
+}
+
+void WidgetLayer::onNotify(FilterPropertyChangeCommand* command) {
+    const Material& pass = *command->material;
+    const bool valueChanged = command->change == MaterialChangeCommand::PropertyChanged;
+    if (!valueChanged) {
+        FilterChangeCommand whole{command->filter, static_cast<FilterPass*>(command->material),
+                                  FilterChangeCommand::Changed};
+        onNotify(&whole);
+    }
+    const Description settings = getTransactionSettings();
+    for (const auto& [propertyName, property] : pass) {
+        if (property.get() != command->property)
+            continue;
+        const SlotProperty changed(pass.getId(), propertyName);
+        if (valueChanged && !animateChange(settings, changed, *property))
+            static_cast<void>(
+                queuePlainChange(changed, property)); // nobody hears of a pass's dropped animation
+        // Also after an animation: a second change in this frame starts where the first one ends.
+        customPropertyWrapper.registerPropertyValue(propertyName, *property, pass.getId());
+        FilterInvalidator::invalidate();
+    }
+}
+
+// False when the change is a plain one.
+bool WidgetLayer::animateChange(const Description& settings, const SlotProperty& changed,
+                                Property& property) {
+    if (!settings)
+        return false;
+    const auto& [slot, propertyName] = changed;
+    const Description animation = createCustomPropertyAnimation(
+        propertyName, property, customPropertyWrapper.find(propertyName, slot).get());
+    if (!animation)
+        return false;
+    *animation = *settings;
+    // The settings' kind has come along; this form of `addAnimation` puts it right.
+    settings->setId(addAnimation(Animations::PropertyType::Custom, animation, slot));
+    animations.markImplicit(changed);
+    implicitlyAnimated.insert(changed);
+    return true;
+}
+
+// Gives the waiting animation that the new value has made pointless, if any.
+WidgetLayer::Description WidgetLayer::queuePlainChange(const SlotProperty& changed,
+                                                       const SmartPtr<Property>& property) {
+    implicitlyAnimated.erase(changed);
+    Description dropped =
+        isAnimatable(*property) ? animations.supersede(changed) : emptyPointer<AnimationBase>();
+    queueValue(changed, property);
+    return dropped;
+}
+
+void WidgetLayer::queueValue(const SlotProperty& changed, const SmartPtr<Property>& property) {
+    const auto& [slot, propertyName] = changed;
+    if (slot != 0) {
+        filters.noteValueChange(slot, propertyName, property);
+        FilterInvalidator::invalidate();
+        return;
+    }
+    properties.noteValueChange({propertyName, property});
+    customPropertyWrapper.registerPropertyValue(propertyName, *property, 0);
+    CustomPropertyInvalidator::invalidate();
+}
+
+// Before their animations are dropped, the properties' newest values are queued as they are.
+void WidgetLayer::settleImplicitAnimations() {
+    for (const SlotProperty& animated : std::exchange(implicitlyAnimated, {})) {
+        const SmartPtr<FilterPass> pass = findFilterPassById(animated.first);
+        const SmartPtr<Property>& property = animated.first == 0 ? getProperty(animated.second)
+                                             : pass              ? pass->getProperty(animated.second)
+                                                                 : emptyPointer<Property>();
+        if (!property)
+            continue;
+        animations.stopRunning(animated);
+        queueValue(animated, property);
+    }
+}
+
+} // namespace Mirath::UIEngine

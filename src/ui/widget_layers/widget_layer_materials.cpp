@@ -1,0 +1,123 @@
+#include "ui/widget_layers/widget_layer.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+namespace Mirath::UIEngine {
+
+void WidgetLayer::addMaterial(const SmartPtr<Material>& material) {
+    if (!material)
+        return;
+    materials.add(material);
+    MaterialInvalidator::invalidate();
+}
+
+void WidgetLayer::removeMaterial(const SmartPtr<Material>& material) {
+    if (materials.removeIf([removed = material.get()](const Material& held) { return &held == removed; }))
+        MaterialInvalidator::invalidate();
+}
+
+void WidgetLayer::removeMaterial(std::size_t index) {
+    if (index < getMaterialsCount())
+        removeMaterial(getMaterial(index));
+}
+
+void WidgetLayer::removeAllMaterials() {
+    materials.removeIf([](const Material&) { return true; });
+    MaterialInvalidator::invalidate();
+}
+
+void WidgetLayer::removeMaterialsByTechnicName(const std::string& technic) {
+    materials.removeIf([technic](const Material& held) { return held.getTechnicName() == technic; });
+    MaterialInvalidator::invalidate();
+}
+
+const SmartPtr<Material>& WidgetLayer::getMaterial(std::size_t index) const {
+    if (index >= getMaterialsCount())
+        throw Exception("Can not get material, index is out of range");
+    return materials.getAll()[index];
+}
+
+std::vector<SmartPtr<Material>> WidgetLayer::getMaterialsByTechnicName(const std::string& technic) const {
+    std::vector<SmartPtr<Material>> found;
+    std::ranges::copy_if(
+        materials.getAll(), std::back_inserter(found),
+        [&technic](const SmartPtr<Material>& held) { return held->getTechnicName() == technic; });
+    return found;
+}
+
+SmartPtr<Material> WidgetLayer::findMaterialById(uint32_t materialId) const {
+    const auto found = std::ranges::find(materials.getAll(), materialId, &Material::getId);
+    return found != materials.getAll().end() ? *found : emptyPointer<Material>();
+}
+
+// Changes of a material are never animated by themselves, so its values need not be remembered.
+void WidgetLayer::onNotify(EngineModel::MaterialChangeCommand* command) {
+    if (materials.noteChange(command->material))
+        MaterialInvalidator::invalidate();
+}
+
+void WidgetLayer::addFilter(const SmartPtr<Filter>& filter) {
+    if (!filter)
+        return;
+    if (filters.add(filter)) {
+        for (const SmartPtr<FilterPass>& pass : *filter)
+            customPropertyWrapper.registerPropertyValues(*pass);
+    }
+    FilterInvalidator::invalidate();
+}
+
+void WidgetLayer::removeFilter(const SmartPtr<Filter>& filter) {
+    if (filters.remove(filter))
+        FilterInvalidator::invalidate();
+}
+
+void WidgetLayer::removeFilter(std::size_t index) {
+    if (index < getFilterCount())
+        removeFilter(getFilter(index));
+}
+
+void WidgetLayer::removeAllFilters() {
+    filters.clear();
+    FilterInvalidator::invalidate();
+}
+
+SmartPtr<Filter> WidgetLayer::getFilter(std::size_t index) const {
+    if (index >= getFilterCount())
+        throw Exception("Can not get filter, index is out of range");
+    return filters.getAll()[index];
+}
+
+void WidgetLayer::onNotify(FilterChangeCommand* command) {
+    if (!filters.noteChange(command->filter))
+        return;
+    if (command->command == FilterChangeCommand::PassAdded)
+        customPropertyWrapper.registerPropertyValues(*command->pass);
+    else if (command->command == FilterChangeCommand::PassRemoved)
+        customPropertyWrapper.eraseSlot(command->pass->getId());
+    FilterInvalidator::invalidate();
+}
+
+void WidgetLayer::setFilterFrameBufferSize(float width, float height) {
+    if (Vector2f(width, height) == filterFrameBufferSize)
+        return;
+    filterFrameBufferSize = {width, height};
+    customFilterFrameBufferSize = true;
+    FilterInvalidator::invalidate();
+}
+
+void WidgetLayer::resetFilterFrameBufferSize() {
+    if (getSize() == filterFrameBufferSize)
+        return;
+    filterFrameBufferSize = getSize();
+    customFilterFrameBufferSize = false;
+    FilterInvalidator::invalidate();
+}
+
+void WidgetLayer::setFiltersOptions(uint32_t options) {
+    if (std::exchange(filtersOptions, options) != options)
+        FilterInvalidator::invalidate();
+}
+
+} // namespace Mirath::UIEngine

@@ -1,0 +1,106 @@
+#include "ui/widget_layers/widget_layer.h"
+
+#include "core/system/scope_exit.h"
+#include "ui/frame/glue_logic.h"
+
+namespace Mirath::UIEngine {
+
+SmartPtr<VisualLayer> WidgetLayer::getVisualLayer() {
+    if (!visualLayer)
+        visualLayer.reset(new VisualLayer(false));
+    return visualLayer;
+}
+
+SmartPtr<EngineModel::Group>& WidgetLayer::getGroupNode() {
+    return getVisualLayer()->getGroupNode();
+}
+
+void WidgetLayer::onFirstInvalidation() {
+    if (const SmartPtr<GlueLogic> logic = glueLogic.lock())
+        logic->invalidateGlueWidget(weakThis.lock());
+}
+
+void WidgetLayer::requestUpdate() {
+    if (const SmartPtr<GlueLogic> logic = glueLogic.lock())
+        logic->onUIModelChanged();
+}
+
+void WidgetLayer::syncAndResetInvalidation() {
+    // Also after a failure, or the layer would never enlist again.
+    const System::ScopeExit reset([this] { setInvalidationMask(0, false); });
+    syncWithVisualModel();
+}
+
+void WidgetLayer::syncWithVisualModel() {
+    const SmartPtr<VisualLayer> partner = getVisualLayer();
+    VisualLayer& visual = *partner;
+    animations.handOverSuperseded(visual);
+    if (CustomPropertyInvalidator::isInvalid())
+        syncCustomProperties(visual);
+    if (FilterInvalidator::isInvalid())
+        syncFilters(visual);
+    if (MaterialInvalidator::isInvalid())
+        syncMaterials(visual);
+    if (LayerInvalidator::isInvalid())
+        visual.invalidateLayer();
+    if (TransitionInvalidator::isInvalid())
+        handOver("a layer's transition", [&] { visual.setTransition(takeTransition()); });
+    if (TransformationHintInvalidator::isInvalid())
+        syncTransformationHint(visual);
+    if (GeometryGeneratorInvalidator::isInvalid())
+        visual.setGeometrySource(geometryGenerator);
+    if (ChildrenInvalidator::isInvalid())
+        visual.setChildren(children);
+    if (ExplicitAnimationInvalidator::isInvalid())
+        handOver("a layer's animations", [&] { animations.handOver(visual, failures); });
+    visual.setAddedToSurface(addedToSurface);
+    partnerAddedToSurface = addedToSurface;
+    visual.onFirstInvalidation();
+}
+
+void WidgetLayer::syncCustomProperties(VisualLayer& visual) {
+    for (const LayerPropertyList::Change& change : properties.getChanges()) {
+        // Where an implicit animation has followed, the property holds its end and this is its start.
+        const SmartPtr<Property>& remembered = customPropertyWrapper.find(change.name, 0);
+        handOver("a layer's property", [&] {
+            if (change.code == ChangeCode::Added)
+                visual.addCustomProperty(change.name, change.property, remembered);
+            else if (change.code == ChangeCode::Changed)
+                visual.setCustomProperty(change.name, change.property, remembered);
+            else
+                visual.removeCustomProperty(change.name);
+        });
+    }
+    customPropertyWrapper.eraseSlot(0);
+    properties.clearChanges();
+}
+
+void WidgetLayer::syncFilters(VisualLayer& visual) {
+    handOver("the values of a layer's filters", [&] { filters.handOverValues(visual); });
+    handOver("a layer's filters", [&] { filters.handOverPasses(visual); });
+    customPropertyWrapper.eraseAllButOwn();
+    visual.setFilterFrameBufferSize(filterFrameBufferSize);
+    visual.setFiltersOptions(filtersOptions);
+}
+
+void WidgetLayer::syncMaterials(VisualLayer& visual) {
+    for (const LayerMaterials::Change& change : materials.takeChanges()) {
+        handOver("a layer's material", [&] {
+            if (change.code == ChangeCode::Added)
+                visual.addMaterial(change.material);
+            else if (change.code == ChangeCode::Changed)
+                visual.updateMaterial(change.material);
+            else
+                visual.removeMaterial(change.material);
+        });
+    }
+}
+
+void WidgetLayer::syncTransformationHint(VisualLayer& visual) {
+    if (transformationHint == TransformationHint::Custom)
+        visual.setTransformationModification(transformationModification);
+    else
+        visual.setTransformationHint(transformationHint);
+}
+
+} // namespace Mirath::UIEngine
