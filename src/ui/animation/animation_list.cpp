@@ -3,6 +3,7 @@
 #include "ui/animation/animation_target.h"
 #include "ui/animation/animators/animator_group.h"
 #include "ui/animation/animators/animator_sprite.h"
+#include "ui/animation/animators/animator_transition.h"
 #include "ui/animation/animators/custom_property_animator.h"
 #include "ui/animation/blending/pose_animation_blender.h"
 #include "ui/animation/blending/skeletal_animation_blender.h"
@@ -267,8 +268,10 @@ void AnimationList::updateTransition(bool sourceOnly) {
     if (!hasTransitionAnimation())
         return;
     releaseInterruptedTransition();
-    if (guarded("A transition", [&] { target->startTransition(*singles[TransitionSlot], sourceOnly); }))
+    auto& animator = static_cast<AnimatorTransition&>(*singles[TransitionSlot]);
+    if (guarded("A transition", [&] { animator.startTransition(sourceOnly); }))
         return;
+    // A second try would fail too: the layer shows its own content.
     retire(TransitionSlot);
     releaseInterruptedTransition();
 }

@@ -24,11 +24,9 @@ public:
     [[nodiscard]] virtual BoneParams getBoneParams() = 0;
     [[nodiscard]] virtual Math::Vector4f getBaseRect() = 0;
 
-    // Makes the animator of a page transition, and has the effect build its elements.
+    // Makes an `AnimatorTransition` for the layer, and has the effect build its elements.
     [[nodiscard]] virtual SmartPtr<Animator>
     createTransitionAnimator(const SmartPtr<TransitionAnimation>& animation, const Duration& startTime) = 0;
-    // Passes a phase of the synchronisation on to such an animator.
-    virtual void startTransition(Animator& animator, bool sourceOnly) = 0;
     // The layer shows its own content again.
     virtual void releaseNode() = 0;
 };

@@ -94,7 +94,6 @@ public:
                                                 const Duration&) override {
         throw std::logic_error("transitions need a layer");
     }
-    void startTransition(Animator&, bool) override {}
     void releaseNode() override {}
 
 private:
