@@ -20,6 +20,7 @@ namespace Mirath::UIEngine {
 class CachedProgramGenerator;
 class GlyphAtlasCache;
 class MagnifierInfo;
+class TransitionMaterial;
 struct MagnifierConfiguration;
 
 class VisualLogic : private System::NonCopyable {
@@ -84,6 +85,7 @@ public:
     // The type is a UIProgramPropertyStorage::Kind.
     [[nodiscard]] SmartPtr<UIMaterial> createMaterial(uint32_t type);
     [[nodiscard]] static SmartPtr<UIMaterial> createMaterial();
+    [[nodiscard]] SmartPtr<TransitionMaterial> createTransitionMaterial(uint32_t program);
     [[nodiscard]] SmartPtr<EngineModel::ProgramProperty> getProgram(Material& material,
                                                                     EngineModel::Geometry& geometry);
     [[nodiscard]] SmartPtr<EngineModel::ProgramProperty> getGlyphAtlasProgram(bool luminance);

@@ -11,6 +11,7 @@
 #include "ui/text/atlas/glyph_atlas_cache.h"
 #include "ui/text/text_factories.h"
 #include "ui/visual_layers/cameras/visual_layer_camera.h"
+#include "ui/visual_layers/materials/transition_material.h"
 #include "ui/visual_layers/materials/ui_material.h"
 
 #include <algorithm>
@@ -49,6 +50,11 @@ SmartPtr<UIMaterial> VisualLogic::createMaterial(uint32_t type) {
 
 SmartPtr<UIMaterial> VisualLogic::createMaterial() {
     return SmartPtr<UIMaterial>(new UIMaterial);
+}
+
+SmartPtr<TransitionMaterial> VisualLogic::createTransitionMaterial(uint32_t program) {
+    return SmartPtr<TransitionMaterial>(
+        new TransitionMaterial(transitionProgramStorage.getProgramProperty(int32_t(program))));
 }
 
 SmartPtr<ProgramProperty> VisualLogic::getProgram(Material& material, Geometry& geometry) {
