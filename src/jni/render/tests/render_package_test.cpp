@@ -32,7 +32,7 @@ protected:
 #define JAVA_SUITE(CLASS) using CLASS = RenderPackage
 #define JAVA_TEST(CLASS, METHOD)                                                                             \
     TEST_F(CLASS, METHOD) {                                                                                  \
-        java.run(#CLASS, #METHOD);                                                                           \
+        java.runWhole(#CLASS, #METHOD);                                                                      \
     }
 
 JAVA_SUITE(Values);
