@@ -235,6 +235,8 @@ protected:
     [[nodiscard]] SmartPtr<VisualLogic> requireVisualLogic() const;
     // Made at the first call.
     SmartPtr<Drawable>& getDrawable();
+    // Puts it into the content node, drawn with the layer's material and clipped by the ancestors.
+    void showDrawable();
     void applyContentStencil(const SmartPtr<Material>& content);
     [[nodiscard]] Vector4f getEffectiveTextureRect() const { return mapToBaseRect(getScaledTextureRect()); }
 

@@ -4,6 +4,7 @@
 #include "scene_model/nodes/group.h"
 #include "ui/frame/visual_logic.h"
 #include "ui/transitions/transition.h"
+#include "ui/visual_layers/materials/ui_material.h"
 
 #include <utility>
 
@@ -48,6 +49,12 @@ SmartPtr<VisualLayer::Drawable>& VisualLayer::getDrawable() {
         rebuildGeometry();
     }
     return drawable;
+}
+
+void VisualLayer::showDrawable() {
+    getDrawable()->addMaterial(material);
+    applyContentStencil(material);
+    getContentNode()->addChild(drawable);
 }
 
 void VisualLayer::prepareSynchronization() {
