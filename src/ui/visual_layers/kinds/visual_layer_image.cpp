@@ -1,0 +1,209 @@
+#include "ui/visual_layers/kinds/visual_layer_image.h"
+
+#include "core/runtime/exception.h"
+#include "scene_model/graphic_buffers/graphic_buffer.h"
+#include "scene_model/nodes/drawable.h"
+#include "scene_model/textures/graphic_buffer_texture_2d_property.h"
+#include "ui/base/layer_property_names.h"
+#include "ui/frame/visual_logic.h"
+#include "ui/visual_layers/kinds/nine_patch_geometry.h"
+#include "ui/visual_layers/materials/ui_material.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Mirath::UIEngine {
+
+using EngineModel::TextureWrap;
+
+namespace {
+
+// The kinds that an image layer can show.
+class TexturePropertyHelper : public EngineModel::PropertyVisitor {
+public:
+    using PropertyVisitor::visit;
+    void visit(EngineModel::TextureProperty& /*texture*/) override { isTexture = true; }
+    void visit(EngineModel::Texture2DProperty& /*texture*/) override { isTexture = true; }
+    void visit(EngineModel::Texture2DAttachmentProperty& /*texture*/) override { isTexture = true; }
+    void visit(EngineModel::Texture2DNativeProperty& /*texture*/) override { isTexture = true; }
+    void visit(EngineModel::Texture2DVideoProperty& /*texture*/) override { isTexture = true; }
+    void visit(EngineModel::Texture2DDirectProperty& /*texture*/) override { isTexture = true; }
+
+    bool isTexture = false;
+};
+
+// The texture one step nearer to the renderer, up to date.
+SmartPtr<Property> passOn(const SmartPtr<Property>& texture) {
+    if (!texture->isCopyable())
+        return texture;
+    SmartPtr<Property> twin = texture->getCachedCopy();
+    twin->assign(*texture);
+    return twin;
+}
+
+void repeat(Property& texture) {
+    static_cast<EngineModel::TextureProperty&>(texture).setWrapType(TextureWrap::Repeat, TextureWrap::Repeat,
+                                                                    TextureWrap::ClampToEdge);
+}
+
+} // namespace
+
+VisualLayerImage::VisualLayerImage() : VisualLayer(true) {
+    ImageInvalidator::attach(this, false);
+}
+
+void VisualLayerImage::update(const SmartPtr<Property>& property) {
+    if (property) {
+        TexturePropertyHelper helper;
+        property->accept(helper);
+        if (!helper.isTexture)
+            throw Runtime::NullPointerException(
+                "VisualLayerImage::update error, - Property is not a TextureProperty");
+        texture = passOn(property);
+    }
+    textureSet = bool(property);
+    ninePatchMode = false;
+    grid = emptyPointer<Geometry>();
+    ImageInvalidator::invalidate();
+}
+
+void VisualLayerImage::update(SmartPtr<EngineModel::GraphicBuffer>& buffer,
+                              const Image::NinePatchInfo& description) {
+    if (!buffer)
+        return update(emptyPointer<Property>());
+    const SmartPtr<EngineModel::GraphicBufferTexture2DProperty> picture(
+        new EngineModel::GraphicBufferTexture2DProperty);
+    picture->setGraphicBuffer(buffer);
+    update(picture);
+    ninePatchMode = true;
+    ninePatch = description;
+    bufferSize = {float(buffer->getWidth()), float(buffer->getHeight())};
+    buffer.reset();
+}
+
+void VisualLayerImage::createMaterial() {
+    material = VisualLogic::createMaterial();
+}
+
+SmartPtr<VisualLayer::Group>& VisualLayerImage::getGroupNode() {
+    if (groupNode)
+        return groupNode;
+    if (!getDrawable()->getGeometry())
+        drawable->setGeometry(createGeometry());
+    if (hasTexture())
+        installTexture();
+    material->setTextureRect(getEffectiveTextureRect());
+    showDrawable();
+    return VisualLayer::getGroupNode();
+}
+
+SmartPtr<VisualLayer::Geometry> VisualLayerImage::createGeometry() {
+    if (!ninePatchMode)
+        return requireVisualLogic()->getDefaultGeometry();
+    if (!grid) {
+        grid = createNinePatchGeometry(ninePatch, bufferSize, size);
+        gridSize = size;
+    }
+    return grid;
+}
+
+void VisualLayerImage::synchronize() {
+    getGroupNode();
+    applyGeometry();
+    if (ImageInvalidator::isInvalid())
+        failures.guard("a layer's picture", [this] { applyPicture(); });
+    applyImageValues();
+    VisualLayer::synchronize();
+    if (materialDirty) {
+        // The renderer cannot know what is drawn into an attachment, which may also have come by name.
+        const SmartPtr<Property>& shown = material->getProperty(PROPERTY_NAME_TEXTURE);
+        drawable->setContentChanged(shown && EngineModel::propertyCast<AttachmentTexture>(*shown) != nullptr);
+    }
+}
+
+void VisualLayerImage::applyGeometry() {
+    if (sizeChanged && size != gridSize)
+        grid = emptyPointer<Geometry>();
+    if (geometryGenerator)
+        return;
+    const SmartPtr<Geometry> geometry = createGeometry();
+    if (geometry == drawable->getGeometry())
+        return;
+    drawable->setGeometry(geometry);
+    geometryChanged = true; // the clipping mask follows
+}
+
+void VisualLayerImage::applyPicture() {
+    materialDirty = true;
+    if (hasTexture())
+        installTexture();
+    else
+        material->removeProperty(PROPERTY_NAME_TEXTURE);
+}
+
+void VisualLayerImage::installTexture() {
+    if (!texture->isCopyable())
+        texture->touch(); // a video has a new frame
+    material->setProperty(PROPERTY_NAME_TEXTURE, passOn(texture));
+    onTextureRectChanged();
+}
+
+// A picture that is scrolled beyond its edges repeats from then on.
+void VisualLayerImage::onTextureRectChanged() {
+    if (!texture || !texture->isCopyable())
+        return;
+    const Vector4f rect = getEffectiveTextureRect();
+    const auto [lowest, highest] = std::minmax({rect.x, rect.y, rect.z, rect.w});
+    if (lowest < 0 || highest > 1) {
+        repeat(*texture);
+        repeat(*texture->getCachedCopy());
+    }
+}
+
+void VisualLayerImage::applyImageValues() {
+    if (std::exchange(blendMode.changed, false))
+        material->setBlendMode(blendMode.value);
+    if (std::exchange(premultiplied.changed, false))
+        material->setPremultiplied(premultiplied.value);
+    if (std::exchange(alphaBlendEnabled.changed, false))
+        material->setAlphaBlendingEnabled(alphaBlendEnabled.value);
+    if (std::exchange(color.changed, false))
+        material->setColor(color.value);
+}
+
+// False when the name is not that of an image value.
+template <typename Self, typename Use>
+bool VisualLayerImage::useImageValue(Self& layer, const std::string& name, Use use) {
+    if (name == PROPERTY_NAME_COLOR)
+        use(layer.color);
+    else if (name == PROPERTY_NAME_BLEND_MODE)
+        use(layer.blendMode);
+    else if (name == PROPERTY_NAME_PREMULTIPLIED)
+        use(layer.premultiplied);
+    else if (name == PROPERTY_NAME_ALPHA_BLEND_ENABLED)
+        use(layer.alphaBlendEnabled);
+    else
+        return false;
+    return true;
+}
+
+SmartPtr<Property> VisualLayerImage::makeDefaultProperty(const std::string& name) const {
+    SmartPtr<Property> made = VisualLayer::makeDefaultProperty(name);
+    useImageValue(*this, name, [&made](const auto& held) { made = makeProperty(held.value); });
+    return made;
+}
+
+bool VisualLayerImage::onDefaultPropertyChange(const std::string& name, const SmartPtr<Property>& value) {
+    if (VisualLayer::onDefaultPropertyChange(name, value))
+        return true;
+    return useImageValue(*this, name, [&]<typename T>(ImageValue<T>& held) {
+        const T* const given = findValue<T>(value);
+        if (given == nullptr)
+            return;
+        held = {*given, true};
+        materialDirty |= blendMode.changed || premultiplied.changed; // the program is made for them
+        invalidateLayer();
+    });
+}
+
+} // namespace Mirath::UIEngine

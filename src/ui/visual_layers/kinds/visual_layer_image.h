@@ -1,0 +1,65 @@
+#pragma once
+
+// The render side of an image layer, which owns it: one texture on the unit square or on a nine-patch's grid,
+// drawn with a program that is generated for its material. Used under the model lock.
+
+#include "image/nine_patch_info.h"
+#include "ui/visual_layers/visual_layer.h"
+
+namespace Mirath::UIEngine {
+
+class VisualLayerImage : public VisualLayer, private ImageInvalidator {
+public:
+    VisualLayerImage();
+
+    // An empty pointer removes the picture. Throws, and changes nothing, for what is no 2D texture.
+    void update(const SmartPtr<Property>& property);
+    // Takes the buffer away from the caller. An empty one removes the picture.
+    void update(SmartPtr<EngineModel::GraphicBuffer>& buffer, const Image::NinePatchInfo& description);
+    using VisualLayer::update;
+
+    void synchronize() override;
+    [[nodiscard]] SmartPtr<Property> makeDefaultProperty(const std::string& name) const override;
+    SmartPtr<Group>& getGroupNode() override;
+
+    [[nodiscard]] virtual bool hasTexture() const { return textureSet; }
+    [[nodiscard]] virtual SmartPtr<Geometry> createGeometry();
+
+protected:
+    void createMaterial() override;
+    void onTextureRectChanged() override;
+    bool onDefaultPropertyChange(const std::string& name, const SmartPtr<Property>& value) override;
+    [[nodiscard]] SmartPtr<Geometry> getGeometryWithoutGenerator() override { return createGeometry(); }
+
+private:
+    // A default property that the material has yet to get when it is `changed`.
+    template <typename T>
+    struct ImageValue {
+        T value;
+        bool changed = false;
+    };
+
+    template <typename Self, typename Use>
+    static bool useImageValue(Self& layer, const std::string& name, Use use);
+
+    void applyGeometry();
+    void applyPicture();
+    void installTexture();
+    void applyImageValues();
+
+    // Between the application's texture, which the UI thread writes, and the drawn one, which the renderer
+    // reads. One that is not copyable is all three.
+    SmartPtr<Property> texture;
+    bool ninePatchMode = false;
+    bool textureSet = false;
+    Image::NinePatchInfo ninePatch;
+    Vector2f bufferSize;
+    ImageValue<int> blendMode{2};
+    ImageValue<bool> premultiplied{false};
+    ImageValue<bool> alphaBlendEnabled{true};
+    ImageValue<Vector4f> color{{1, 1, 1, 1}};
+    SmartPtr<Geometry> grid = emptyPointer<Geometry>(); // of `ninePatch`, until picture or size change
+    Vector2f gridSize;
+};
+
+} // namespace Mirath::UIEngine

@@ -1,0 +1,94 @@
+#include "ui/widget_layers/kinds/widget_layer_image.h"
+
+#include "image/image_nine_patch.h"
+#include "scene_model/graphic_buffers/graphic_buffer_image_wrap.h"
+#include "scene_model/textures/graphic_buffer_texture_2d_property.h"
+#include "ui/visual_layers/kinds/visual_layer_image.h"
+
+namespace Mirath::UIEngine {
+
+using EngineModel::GraphicBufferTexture2DProperty;
+
+namespace {
+
+SmartPtr<EngineModel::GraphicBuffer> wrap(const SmartPtr<Image::Image>& image) {
+    return SmartPtr<EngineModel::GraphicBuffer>(image ? new EngineModel::GraphicBufferImageWrap(image)
+                                                      : nullptr);
+}
+
+} // namespace
+
+WidgetLayerImage::WidgetLayerImage() : partner(new VisualLayerImage) {
+    ImageInvalidator::attach(this, false);
+    registerDefaultProperty(PROPERTY_NAME_COLOR, makeProperty(Vector4f(1, 1, 1, 1)));
+    registerDefaultProperty(PROPERTY_NAME_ALPHA_BLEND_ENABLED, makeProperty(true));
+    registerDefaultProperty(PROPERTY_NAME_BLEND_MODE, makeProperty(2));
+    registerDefaultProperty(PROPERTY_NAME_PREMULTIPLIED, makeProperty(false));
+}
+
+WidgetLayerImage::~WidgetLayerImage() {
+    leavePartner();
+    if (texture)
+        unwatchProperty(texture);
+}
+
+void WidgetLayerImage::setTexture(const SmartPtr<Property>& newTexture) {
+    ninePatchMode = false;
+    if (texture)
+        unwatchProperty(texture);
+    texture = newTexture;
+    if (texture)
+        watchProperty(texture);
+    ImageInvalidator::invalidate();
+}
+
+void WidgetLayerImage::setBitmap(const SmartPtr<GraphicBuffer>& buffer) {
+    if (!buffer)
+        return setTexture(emptyPointer<Property>());
+    const SmartPtr<GraphicBufferTexture2DProperty> picture(new GraphicBufferTexture2DProperty);
+    picture->setGraphicBuffer(buffer);
+    bitmap = buffer;
+    setTexture(picture);
+}
+
+void WidgetLayerImage::setImage(const SmartPtr<Image::Image>& image) {
+    setBitmap(wrap(image));
+}
+
+void WidgetLayerImage::setNinePatchBitmap(const SmartPtr<GraphicBuffer>& buffer,
+                                          const Image::NinePatchInfo& description) {
+    bitmap = buffer;
+    ninePatch = description;
+    ninePatchMode = true;
+    ImageInvalidator::invalidate();
+}
+
+void WidgetLayerImage::setNinePatchImage(const SmartPtr<Image::ImageNinePatch>& image) {
+    setNinePatchBitmap(wrap(image), image ? image->getInfo() : Image::NinePatchInfo());
+}
+
+void WidgetLayerImage::onNotify(Property* property) {
+    if (property == texture.get() && !ninePatchMode)
+        ImageInvalidator::invalidate();
+    WidgetLayer::onNotify(property);
+}
+
+SmartPtr<VisualLayer> WidgetLayerImage::getVisualLayer() {
+    return partner;
+}
+
+void WidgetLayerImage::syncWithVisualModel() {
+    handOver("a layer's picture", [this] { syncImage(); });
+    WidgetLayer::syncWithVisualModel();
+}
+
+void WidgetLayerImage::syncImage() {
+    if (!ImageInvalidator::isInvalid())
+        return;
+    if (ninePatchMode)
+        partner->update(bitmap, ninePatch);
+    else
+        partner->update(texture);
+}
+
+} // namespace Mirath::UIEngine
