@@ -104,6 +104,8 @@ public:
     void setFilterPassProperties(uint32_t passId, const PropertyMap& values);
     void setMaterialProperty(uint32_t materialId, const std::string& name, const SmartPtr<Property>& value);
     void setMaterialProperties(uint32_t materialId, const PropertyMap& values);
+    // For each material that has the property, also for those that still wait in the queue.
+    void setPropertyOfMaterials(const std::string& name, const SmartPtr<Property>& value);
     [[nodiscard]] std::size_t getMaterialCount() const { return materials.size(); }
     [[nodiscard]] const SmartPtr<Material>& getMaterial(std::size_t index) const;
     void markMaterialDirty() { materialDirty = true; }

@@ -70,6 +70,13 @@ void VisualLayer::setMaterialProperties(uint32_t materialId, const PropertyMap& 
         setMaterialProperty(materialId, name, value);
 }
 
+void VisualLayer::setPropertyOfMaterials(const std::string& name, const SmartPtr<Property>& value) {
+    for (const SmartPtr<Material>& extra : materials)
+        registerPropertyValue(name, value, extra->getId());
+    for (const Command<Material>& command : pendingMaterialCommands)
+        registerPropertyValue(name, value, command.subject->getId());
+}
+
 const SmartPtr<Material>& VisualLayer::getMaterial(std::size_t index) const {
     return index < materials.size() ? materials[index] : emptyPointer<Material>();
 }
