@@ -1,0 +1,43 @@
+#pragma once
+
+// The render side of a skeleton layer. Animations pose its own copy of the bones; it turns each pose into the
+// "QEMatrixes" of its children and their materials. Owner and threads as for VisualLayer.
+
+#include "ui/frame/bone_params.h"
+#include "ui/visual_layers/visual_layer.h"
+
+namespace Mirath::UIEngine {
+
+class VisualLayerSkeleton : public VisualLayer, public DataInvalidator {
+public:
+    VisualLayerSkeleton();
+    ~VisualLayerSkeleton() override;
+
+    // Keeps a deep copy.
+    void setSkeleton(const SmartPtr<Bone>& root);
+    // Not owned. It hears from the next `synchronize` on.
+    void setBoneParamsChangeListener(BoneParamsChangeListener* listener);
+    // At once.
+    void forgetBoneParamsChangeListener() { boneParamsListener = pendingBoneParamsListener = nullptr; }
+    [[nodiscard]] BoneParamsChangeListener* getBoneParamsChangeListener() const { return boneParamsListener; }
+    void notifyBoneParamsChanged(const SmartPtr<Bone>& bone);
+
+    // Both do nothing without a skeleton.
+    void setBoneParams(const BoneParams& params) override;
+    void getBoneParams(BoneParams& params) const override;
+    void synchronize() override;
+
+private:
+    void resetMatricesOfChildren();
+    void updateMatrices();
+    [[nodiscard]] std::size_t writeMatrices(const SmartPtr<Property>& property) const;
+
+    SmartPtr<Bone> skeleton;
+    std::size_t skeletonRowCount = 0; // the least that "QEMatrixes" must have
+    BoneParams boneParams;
+    BoneParamsChangeListener* boneParamsListener = nullptr;
+    BoneParamsChangeListener* pendingBoneParamsListener = nullptr;
+    std::size_t matrixCount = 0; // the rows that the children's programs were made for
+};
+
+} // namespace Mirath::UIEngine

@@ -1,0 +1,74 @@
+#include "ui/widget_layers/kinds/widget_layer_skeleton.h"
+
+#include "ui/frame/draw_controller_lock.h"
+#include "ui/visual_layers/kinds/skinning_rows.h"
+#include "ui/visual_layers/kinds/visual_layer_skeleton.h"
+
+namespace Mirath::UIEngine {
+
+WidgetLayerSkeleton::WidgetLayerSkeleton() : visualLayerSkeleton(new VisualLayerSkeleton) {
+    DataInvalidator::attach(this, true);
+    registerDefaultProperty(PROPERTY_NAME_MATRIXES, makeEmptySkinningRows());
+}
+
+WidgetLayerSkeleton::~WidgetLayerSkeleton() {
+    leavePartner();
+    silenceListener();
+    if (skeleton)
+        skeleton->removeListener(this);
+}
+
+SmartPtr<VisualLayer> WidgetLayerSkeleton::getVisualLayer() {
+    return visualLayerSkeleton;
+}
+
+void WidgetLayerSkeleton::setSkeleton(const SmartPtr<Bone>& root) {
+    if (root == skeleton)
+        return;
+    if (skeleton)
+        skeleton->removeListener(this);
+    skeleton = root;
+    installMatrices();
+    if (skeleton)
+        skeleton->addListener(this);
+    DataInvalidator::invalidate();
+}
+
+void WidgetLayerSkeleton::installMatrices() {
+    SkinningRows* const property = findSkinningRows(getProperty(PROPERTY_NAME_MATRIXES));
+    if (property == nullptr)
+        return;
+    std::vector<Vector4f> rows;
+    if (skeleton) {
+        rows.resize(countSkinningRows(*skeleton));
+        skeleton->collectSkinningMatrices(rows);
+    }
+    const PlainChanges plain; // an animation from another skeleton's matrices would fight the poses
+    property->setArray(rows);
+}
+
+void WidgetLayerSkeleton::setBoneParamsChangeListener(BoneParamsChangeListener* listener) {
+    if (listener == boneParamsListener)
+        return;
+    silenceListener();
+    boneParamsListener = listener;
+    DataInvalidator::invalidate();
+}
+
+// Not left to the next synchronisation: the application may free the listener before that.
+void WidgetLayerSkeleton::silenceListener() {
+    if (boneParamsListener == nullptr)
+        return;
+    const DrawControllerLock lock(getSurface());
+    visualLayerSkeleton->forgetBoneParamsChangeListener();
+}
+
+void WidgetLayerSkeleton::syncWithVisualModel() {
+    if (DataInvalidator::isInvalid()) {
+        handOver("a layer's skeleton", [this] { visualLayerSkeleton->setSkeleton(skeleton); });
+        visualLayerSkeleton->setBoneParamsChangeListener(boneParamsListener);
+    }
+    WidgetLayer::syncWithVisualModel();
+}
+
+} // namespace Mirath::UIEngine
