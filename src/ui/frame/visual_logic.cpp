@@ -8,9 +8,10 @@
 #include "shader_generation/generated_programs/cached_program_generator.h"
 #include "ui/frame/layers_surface.h"
 #include "ui/frame/offscreen_targets.h"
+#include "ui/text/atlas/glyph_atlas_cache.h"
 #include "ui/visual_layers/cameras/visual_layer_camera.h"
 #include "ui/visual_layers/cameras/widget_layer_camera.h"
-#include "ui/visual_layers/magnifier/magnifier_info.h"
+#include "ui/visual_layers/magnifier/magnifier.h"
 
 #include <algorithm>
 
@@ -40,7 +41,10 @@ void append(std::vector<T>& list, const std::vector<T>& more) {
 } // namespace
 
 VisualLogic::VisualLogic(LayersSurface* surface)
-    : surface(surface), rootGroup(new Group), magnifierInfo(new MagnifierInfo) {}
+    : surface(surface),
+      rootGroup(new Group),
+      magnifier(new Magnifier(MagnifierConfiguration())),
+      magnifierInfo(new MagnifierInfo) {}
 
 VisualLogic::~VisualLogic() {
     // Before what their nodes use.
@@ -184,8 +188,13 @@ void VisualLogic::syncVisualAndRenderModels(ChangesDrawnCallbacks& drawnCallback
     copyLights(visualLights, renderLights);
     releasedLayers.clear();
     synchronizePendingLayers();
+    if (glyphAtlasCache) // no text layer may be left to evict the glyphs of those that have ended
+        failures.guard("the glyph atlas", [this] { glyphAtlasCache->validate(); });
     failures.guard("the frame-rate indicator", [this] { updateFpsIndicator(); });
     announceSynchronizationPhase(false);
+    failures.guard("the magnifier", [this] {
+        syncMagnifier(*magnifier, *magnifierInfo, *this, surfaceRoot.lock().get(), *rootGroup);
+    });
 }
 
 // A transition takes the picture of the old page before the changes are applied, and of the new one after.

@@ -19,6 +19,7 @@ namespace Mirath::UIEngine {
 
 class CachedProgramGenerator;
 class GlyphAtlasCache;
+class Magnifier;
 class MagnifierInfo;
 class TransitionMaterial;
 struct MagnifierConfiguration;
@@ -148,6 +149,7 @@ private:
     SmartPtr<CachedProgramGenerator> programGenerator;
     SmartPtr<FPSIndicator> fpsIndicator;
     bool fpsIndicatorVisible = false;
+    SmartPtr<Magnifier> magnifier;
     SmartPtr<MagnifierInfo> magnifierInfo;
     UIProgramPropertyStorage uiProgramStorage;
     TransitionProgramPropertyStorage transitionProgramStorage;
