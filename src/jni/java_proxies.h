@@ -22,6 +22,8 @@ class JavaClass;
 
 // A new proxy of the render package's class for this kind of property; null for an empty handle.
 [[nodiscard]] jobject createJavaProperty(const Handle& property);
+// The same for an animation, in the animation package.
+[[nodiscard]] jobject createJavaAnimation(const Handle& animation);
 
 // For a proxy inside an array or a map, where Java's types promise nothing. Null, an object of another class
 // and a deleted proxy raise a NullPointerException with this text.

@@ -8,6 +8,7 @@
 #include "scene_model/geometry/buffer.h"
 #include "scene_model/geometry/composite_vertex_buffer_builder.h"
 #include "scene_model/properties/property.h"
+#include "ui/animation/fwd.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -18,6 +19,8 @@ namespace Qenx {
 
 // Both have a Property, a Material, a Camera and more: the engine's are always named with their namespace.
 namespace EngineModel = Mirath::EngineModel;
+namespace UIEngine = Mirath::UIEngine;
+namespace Animations = Mirath::UIEngine::Animations;
 using Mirath::System::SmartPtr;
 
 namespace Detail {
@@ -33,11 +36,17 @@ EngineModel::StubAttachment* getFamily(EngineModel::StubAttachment*);
 EngineModel::Camera* getFamily(EngineModel::Camera*);
 EngineModel::TextureAtlas* getFamily(EngineModel::TextureAtlas*);
 EngineModel::CompositeVertexBufferBuilder* getFamily(EngineModel::CompositeVertexBufferBuilder*);
+Animations::AnimationBase* getFamily(Animations::AnimationBase*);
+Animations::AnimationClip* getFamily(Animations::AnimationClip*);
+Animations::AnimationTransaction* getFamily(Animations::AnimationTransaction*);
+UIEngine::Bone* getFamily(UIEngine::Bone*);
 
 // The refusal of an object that is of another kind of the family.
 [[noreturn]] void refuseKind(const EngineModel::Property&);
 [[noreturn]] void refuseKind(const EngineModel::Buffer&);
 [[noreturn]] void refuseKind(const EngineModel::RenderTarget&);
+[[noreturn]] void refuseKind(const Animations::AnimationBase&);
+[[noreturn]] void refuseKind(const Animations::AnimationClip&);
 [[noreturn]] void refuseEmptyHandle();
 
 template <typename Kind, typename Family>
@@ -98,6 +107,9 @@ template <typename Kind>
 [[nodiscard]] Handle makeHandle(const SmartPtr<Kind>& object) {
     return object ? Handle(new EngineBody<FamilyOf<Kind>>(object)) : Handle();
 }
+
+// A bone also learns of the pointer that owns it, so that its children can hand out shares of it.
+[[nodiscard]] Handle makeHandle(const SmartPtr<UIEngine::Bone>& bone);
 
 // The handle of a new engine object.
 template <typename Kind, typename... Arguments>

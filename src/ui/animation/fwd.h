@@ -29,7 +29,9 @@ using System::Duration;
 
 // Descriptions
 class AnimationBase;
+class AnimationClip;
 class AnimationGroup;
+class AnimationTransaction;
 class PoseAnimation;
 class PropertyAnimation;
 class SkeletalAnimation;

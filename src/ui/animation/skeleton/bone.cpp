@@ -58,6 +58,10 @@ bool Bone::isDescendantOf(const Bone* other) const {
     return false;
 }
 
+SmartPtr<Bone> Bone::share() const {
+    return parent != nullptr ? parent->getBone(parent->getBoneIndex(this)) : self.lock();
+}
+
 void Bone::addBone(const SmartPtr<Bone>& bone, std::size_t position) {
     if (!bone)
         throw Runtime::NullPointerException(

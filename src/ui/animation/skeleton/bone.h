@@ -54,6 +54,10 @@ public:
     // A bone counts as its own descendant.
     [[nodiscard]] bool isDescendantOf(const Bone* other) const;
 
+    // A share of the bone: its parent's, or for a root the one that `setSelf` was given. Else empty.
+    [[nodiscard]] SmartPtr<Bone> share() const;
+    void setSelf(const SmartPtr<Bone>& owner) { self = owner; }
+
     // Takes the bone from its previous parent. Ids and names must stay unique in the tree.
     void addBone(const SmartPtr<Bone>& bone, std::size_t position);
     void addBone(const SmartPtr<Bone>& bone) { addBone(bone, getBonesCount()); }
@@ -130,6 +134,7 @@ private:
 
     std::vector<SmartPtr<Bone>> children;
     Bone* parent = nullptr;
+    System::WeakPtr<Bone> self;
     SmartPtr<EngineModel::Group> node;
     const std::int64_t id;
     const std::string name;

@@ -1,0 +1,163 @@
+// The settings that every animation has, and the transaction, which animates plain changes with its own.
+
+%{
+#include "api/animation/animation_transaction.h"
+%}
+
+// Null is an argument like any other; a deleted object is not taken for it.
+%typemap(in) Qenx::AnimationListener *listener, Qenx::AnimationTimingFunction *function,
+             Qenx::AnimationValueInterpolator *interpolator %{
+  if (!($1 = ($1_ltype)$input) && $input_ != nullptr) {
+    throwNullPointerException(jenv, "Object is null");
+    return $null;
+  } %}
+
+PROXY_RESULT(Qenx::AnimationListener *getAnimationListener, QEAnimationListenerBase, getJavaObject)
+PROXY_RESULT(Qenx::AnimationTimingFunction *getTimingFunction, QEAnimationTimingFunction, getJavaObject)
+PROXY_RESULT(Qenx::AnimationTimingFunction *getDefaultTimingFunction, QEAnimationTimingFunction, getJavaObject)
+PROXY_RESULT(Qenx::AnimationValueInterpolator *getValueInterpolator, QEAnimationValueInterpolator, getJavaObject)
+PROXY_RESULT(Qenx::AnimationValueInterpolator *getDefaultValueInterpolator, QEAnimationValueInterpolator,
+             getJavaObject)
+
+%typemap(javacode) Qenx::Animation %{
+  public static final int REPEAT_ENDLESSLY = -1;
+
+  public static final int DIRECTION_FORWARD = 0;
+  public static final int DIRECTION_REVERSE = 1;
+
+  public static final int FILL_AFTER_NATURAL = 0;
+  public static final int FILL_AFTER_START_VALUE = 1;
+  public static final int FILL_AFTER_END_VALUE = 2;
+
+  public static final int ON_SUSPEND_CONTINUE = 0;
+  public static final int ON_SUSPEND_PAUSE = 1;
+  public static final int ON_SUSPEND_CANCEL = 2;
+  public static final int ON_SUSPEND_FINISH = 3;
+%}
+
+%define SYNCHRONIZED_START
+    /** Whether the start waits until the UI thread has heard that the animation is ready. */
+    void setSynchronizedStartEnabled(bool enabled);
+    /** False at first. */
+    bool isSynchronizedStartEnabled() const;
+%enddef
+
+%define COMMON_SETTINGS
+    /** The milliseconds of one cycle, the offset included; not negative. */
+    void setDuration(int milliseconds);
+    /** 1500 at first, or that of the clips. */
+    int getDuration() const;
+    /** The milliseconds that each cycle waits at its start; not negative. */
+    void setOffset(int milliseconds);
+    /** 0 at first. */
+    int getOffset() const;
+    /** Null removes the listener. */
+    void setAnimationListener(AnimationListener* listener);
+    /** The object that was set; null without one, and once it is deleted. */
+    AnimationListener* getAnimationListener() const;
+    /** The progress is linear at first. Null does not restore that: it sets a gentle S. */
+    void setTimingFunction(AnimationTimingFunction* function);
+    /** The object that was set; null without one, and once it is deleted. */
+    AnimationTimingFunction* getTimingFunction() const;
+    /** Values are interpolated linearly at first, and after null. */
+    void setValueInterpolator(AnimationValueInterpolator* interpolator);
+    /** The object that was set; null without one, and once it is deleted. */
+    AnimationValueInterpolator* getValueInterpolator() const;
+    /** Whether the time counts from the first frames that are drawn, so that slow ones skip nothing. */
+    void setDeferredStartEnabled(bool enabled);
+    /** False at first. */
+    bool isDeferredStartEnabled() const;
+    SYNCHRONIZED_START
+    /** What happens when the surface is suspended or interrupted: an ON_SUSPEND of QEAnimation. */
+    void setOnSuspendBehaviour(int behaviour);
+    /** ON_SUSPEND_CONTINUE at first. */
+    int getOnSuspendBehaviour() const;
+    GET_HANDLE
+%enddef
+
+namespace Qenx {
+
+/** Describes an animation; QEAnimationFactory makes it. A layer runs a copy, which later changes do not reach. */
+class Animation {
+public:
+    COMMON_SETTINGS
+    /** The number of cycles; below 1 they never end. */
+    void setRepeatCount(int count);
+    /** 1 at first; REPEAT_ENDLESSLY for every count below 1. */
+    int getRepeatCount() const;
+    /** Whether every second cycle runs backwards. */
+    void setAutoReverseEnabled(bool enabled);
+    /** False at first. */
+    bool isAutoReverseEnabled() const;
+    /** The most steps in a second; 0 for one in every frame. */
+    void setFpsLimit(unsigned int limit);
+    /** 0 at first. */
+    unsigned int getFpsLimit() const;
+    /** A DIRECTION; whatever is not forward is reverse. */
+    void setDirection(int direction);
+    /** DIRECTION_FORWARD at first. */
+    int getDirection() const;
+    /** Whether the start value is shown during the offset already. */
+    void setFillBeforeEnabled(bool enabled);
+    /** False at first. */
+    bool isFillBeforeEnabled() const;
+    /** What stays after the end or a cancellation: a FILL_AFTER. Any other number is the natural one. */
+    void setFillAfterMode(int mode);
+    /** FILL_AFTER_NATURAL at first: the value that the animation has reached. */
+    int getFillAfterMode() const;
+};
+
+/** An animation of one property of a layer. */
+class PropertyAnimation : public Animation {};
+
+/**
+ * Animates the changes of layers that a thread makes between begin and end. Transactions nest. The static methods
+ * concern the changes that the calling thread makes outside of any: each thread has defaults of its own.
+ */
+class AnimationTransaction {
+public:
+    /** It is not open yet. */
+    AnimationTransaction();
+    /** Opens it on the calling thread. */
+    bool begin();
+    /** Closes the calling thread's innermost transaction; false when there is none. */
+    bool end();
+    COMMON_SETTINGS
+    /** The id of the last animation that a change under this transaction made; -1 before. */
+    unsigned int getCurrentAnimationId() const;
+
+    /** Whether changes outside of transactions are animated, with the defaults. */
+    static void setDefaultEnabled(bool enabled);
+    /** False at first. */
+    static bool getDefaultEnabled();
+    /** As setDuration, for the defaults. */
+    static void setDefaultDuration(int milliseconds);
+    /** 0 at first. */
+    static int getDefaultDuration();
+    /** As setOffset, for the defaults. */
+    static void setDefaultOffset(int milliseconds);
+    /** 0 at first. */
+    static int getDefaultOffset();
+    /** As setOnSuspendBehaviour, for the defaults. */
+    static void setDefaultOnSuspendBehaviour(int behaviour);
+    /** ON_SUSPEND_CONTINUE at first. */
+    static int getDefaultOnSuspendBehaviour();
+    /** As setTimingFunction, for the defaults. */
+    static void setDefaultTimingFunction(AnimationTimingFunction* function);
+    /** The object that was set, or null. */
+    static AnimationTimingFunction* getDefaultTimingFunction();
+    /** As setValueInterpolator, for the defaults. */
+    static void setDefaultValueInterpolator(AnimationValueInterpolator* interpolator);
+    /** The object that was set, or null. */
+    static AnimationValueInterpolator* getDefaultValueInterpolator();
+    /** As setDeferredStartEnabled, for the defaults. */
+    static void setDefaultDeferredStartEnabled(bool enabled);
+    /** False at first. */
+    static bool isDefaultDeferredStartEnabled();
+    /** As setSynchronizedStartEnabled, for the defaults. */
+    static void setDefaultSynchronizedStartEnabled(bool enabled);
+    /** False at first. */
+    static bool isDefaultSynchronizedStartEnabled();
+};
+
+} // namespace Qenx
