@@ -215,6 +215,8 @@ public:
     // Ties the subtree to a surface, for as long as that lives.
     void setGlueLogic(const WeakPtr<GlueLogic>& logic);
     [[nodiscard]] const WeakPtr<GlueLogic>& getGlueLogic() const { return glueLogic; }
+    // Throws when a layer of the subtree belongs to another surface.
+    void requireGlueLogic(const GlueLogic* logic) const;
     void detachFromGlueLogic();
     [[nodiscard]] LayersSurface* getSurface() const;
     [[nodiscard]] LayersSurface* getSurfaceChecked() const;
@@ -394,7 +396,6 @@ private:
 
     // widget_layer_tree.cpp
     void checkInsertion(const SmartPtr<WidgetLayer>& layer, std::size_t position) const;
-    void requireGlueLogic(const GlueLogic* logic) const;
     void takeFromParent(const SmartPtr<WidgetLayer>& layer);
     void moveLayer(const SmartPtr<WidgetLayer>& layer, std::size_t position);
     void setParent(WidgetLayer* newParent);

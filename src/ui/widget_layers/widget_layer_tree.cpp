@@ -43,7 +43,6 @@ void WidgetLayer::checkInsertion(const SmartPtr<WidgetLayer>& layer, std::size_t
         layer->requireGlueLogic(logic.get());
 }
 
-// Throws when a layer of the subtree belongs to another surface.
 void WidgetLayer::requireGlueLogic(const GlueLogic* logic) const {
     const SmartPtr<GlueLogic> own = glueLogic.lock();
     if (own.get() == logic)
