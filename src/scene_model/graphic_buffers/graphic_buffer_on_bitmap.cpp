@@ -216,6 +216,7 @@ JavaMachine::SharedLocalRef GraphicBufferOnBitmap::getBitmap() const {
 }
 
 void* GraphicBufferOnBitmap::lock() {
+    const Runtime::LockGuard guard(mutex);
     if (lockedAddress == nullptr)
         lockPixels();
     if (lockedAddress != nullptr)
@@ -235,6 +236,7 @@ void GraphicBufferOnBitmap::lockPixels() {
 }
 
 void GraphicBufferOnBitmap::unlock() {
+    const Runtime::LockGuard guard(mutex);
     if (lockCount == 0 || --lockCount > 0)
         return;
     lockedAddress = nullptr;

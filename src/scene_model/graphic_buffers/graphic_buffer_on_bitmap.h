@@ -1,8 +1,10 @@
 #pragma once
 
 // The pixels of a Java bitmap. The bitmap is held by the Java object registry under this buffer's address for
-// as long as the buffer lives. Locks are counted: the pixels stay mapped until the last `unlock`.
+// as long as the buffer lives. Locks are counted: the pixels stay mapped until the last `unlock`. Two
+// threads may lock it: a canvas draws into the bitmap that it has kept while the renderer still uploads it.
 
+#include "core/runtime/fast_mutex.h"
 #include "core/runtime/java_machine.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 
@@ -34,6 +36,7 @@ private:
     uint32_t strideBytes = 0;
     void* lockedAddress = nullptr;
     int32_t lockCount = 0;
+    Runtime::FastMutex mutex; // for these two
     bool recycleOnRelease = false;
 };
 
