@@ -119,7 +119,7 @@ private:
     };
 
     // surface.cpp
-    void logLife(const char* step, bool withThread) const;
+    void logLife(const char* step) const;
     void attachScreen(const SmartPtr<Screen>& screen);
     void releaseInputOf(Screen& screen);
     [[nodiscard]] bool isListed(const Widget* screen) const { return findScreen(screen) != screens.end(); }

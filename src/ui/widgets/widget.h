@@ -613,9 +613,24 @@ private:
     // widget_touch.cpp
     // Whether all pointers lie on the widget; those that do are given its coordinates.
     [[nodiscard]] bool mapPointersIfHit(TouchEvent& event) const;
-    // Offers the event to the children under it, front first, until one consumes it or the list changes.
+    // Offers the event to the visible children under it, front first, until one consumes it or a handler
+    // changes the list. Gives the one that has.
     template <typename Admits, typename Offer>
-    SmartPtr<Widget> offerToChildren(const TouchEvent& event, Admits admits, Offer offer);
+    SmartPtr<Widget> offerToChildren(const TouchEvent& event, Admits admits, Offer offer) {
+        if (children.empty())
+            return emptyPointer<Widget>();
+        TouchEvent local = event;
+        const uint32_t changesBefore = childListChanges;
+        const auto isUnchanged = [&] { return childListChanges == changesBefore; };
+        for (std::size_t i = children.size(); i-- > 0 && isUnchanged();) {
+            const SmartPtr<Widget> child = children[i];
+            if (child->isVisible() && admits(*child) && child->mapPointersIfHit(local) && isUnchanged() &&
+                offer(child, local))
+                return child;
+        }
+        return emptyPointer<Widget>();
+    }
+    void prepareForNewGesture();
     SmartPtr<Widget> dispatchTouchToChildren(const TouchEvent& event);
     bool dispatchTouchToSelf(const TouchEvent& event);
     bool concludeTouch(const TouchEvent& event, bool consumed);
@@ -627,6 +642,7 @@ private:
     static bool sendHoverExit(const SmartPtr<Widget>& receiver, const TouchEvent& event);
 
     // widget_focus.cpp
+    [[nodiscard]] bool askParentForFocus();
     void clearParentFocus();
     // Ends a focus that the widget has not given up when asked, and runs no handler.
     void dropFocus();
