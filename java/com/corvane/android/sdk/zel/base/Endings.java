@@ -23,6 +23,10 @@ final class Endings {
         }
     }
 
+    static Looper getUiLooper() {
+        return uiLooper;
+    }
+
     static void run(Runnable ending) {
         if (mayEndHere()) {
             ending.run();

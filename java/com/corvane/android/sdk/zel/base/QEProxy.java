@@ -1,8 +1,13 @@
 package com.corvane.android.sdk.zel.base;
 
 import android.os.Looper;
+import java.util.ArrayList;
+import java.util.Collections;
 import java.util.HashMap;
+import java.util.IdentityHashMap;
+import java.util.List;
 import java.util.Map;
+import java.util.Set;
 import java.util.concurrent.atomic.AtomicLongFieldUpdater;
 
 /**
@@ -21,6 +26,8 @@ public abstract class QEProxy {
     private final boolean owns;
     private final QERegistrator registrator;
     private Map<Object, Object> kept;
+    private QEProxy adopter;
+    private Set<QEProxy> adopted;
 
     /** The proxy of the native object at this address, which it ends if it owns it. */
     protected QEProxy(long address, boolean owns) {
@@ -41,6 +48,18 @@ public abstract class QEProxy {
     /** For the library: names the UI thread, which until then is the main looper's. Only the first call counts. */
     public static void setUiLooper(Looper looper) {
         Endings.setUiLooper(looper);
+    }
+
+    /** For the library: the looper of the first context's thread; null before there is a context. */
+    public static Looper getUiLooper() {
+        return Endings.getUiLooper();
+    }
+
+    /** For the library: the registered proxy of the native object at this address, or null; never a new one. */
+    public static <T extends QEProxy> T findRegistered(long address, Class<T> type) {
+        QERegistrator newest = Registrators.getNewest();
+        Object proxy = newest != null && address != 0 ? newest.GetObjectByPointer(address) : null;
+        return type.isInstance(proxy) ? type.cast(proxy) : null;
     }
 
     /** For the library: the native address of a proxy; 0 for null and for a deleted one. */
@@ -76,6 +95,43 @@ public abstract class QEProxy {
         return object;
     }
 
+    /** For the library: from now on this proxy and the child keep each other; whoever had the child lets it go. */
+    public final void adopt(QEProxy child) {
+        synchronized (KEPT_LOCK) {
+            if (child.adopter != null) {
+                child.adopter.disown(child);
+            }
+            if (adopted == null) {
+                adopted = Collections.newSetFromMap(new IdentityHashMap<>(4));
+            }
+            adopted.add(child);
+            child.adopter = this;
+        }
+    }
+
+    /** For the library: undoes {@link #adopt}. Nothing happens for a child of somebody else. */
+    public final void disown(QEProxy child) {
+        synchronized (KEPT_LOCK) {
+            if (child.adopter == this) {
+                adopted.remove(child);
+                child.adopter = null;
+            }
+        }
+    }
+
+    /** A new list of the adopted children of this sort, in no order. Deleted ones are among them. */
+    protected final <T extends QEProxy> List<T> getAdopted(Class<T> sort) {
+        List<T> found = new ArrayList<>();
+        synchronized (KEPT_LOCK) {
+            for (QEProxy child : adopted != null ? adopted : Set.<QEProxy>of()) {
+                if (sort.isInstance(child)) {
+                    found.add(sort.cast(child));
+                }
+            }
+        }
+        return found;
+    }
+
     /**
      * Ends the native object: at once on the UI thread, from any other when the UI thread gets to it. Every later
      * use of this proxy throws a NullPointerException; deleting it again does nothing.
@@ -109,7 +165,10 @@ public abstract class QEProxy {
             destroy(address);
         }
         synchronized (KEPT_LOCK) {
-            kept = null;
+            // A child may still be on show, with its generator or renderer and its own children.
+            if (adopter == null) {
+                kept = null;
+            }
         }
     }
 }

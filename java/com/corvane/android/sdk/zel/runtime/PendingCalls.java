@@ -1,19 +1,24 @@
 package com.corvane.android.sdk.zel.runtime;
 
 import android.os.Handler;
+import android.os.Looper;
+import com.corvane.android.sdk.zel.base.QEProxy;
 import java.util.HashSet;
 import java.util.Set;
 
 /**
- * The call-backs that a native object has asked for and not yet had. They run on the looper of the thread that
- * created this object, never inside the request; any thread may ask for them or withdraw them.
+ * The call-backs that a native object has asked for and not yet had. They run on the UI thread, or before there
+ * is a context on the thread that created this object, never inside the request. Any thread may ask for them or
+ * withdraw them.
  */
 final class PendingCalls {
-    private final Handler handler = new Handler();
+    private final Handler handler;
     private final Runnable callback;
     private final Set<Call> calls = new HashSet<>();
 
     PendingCalls(Runnable callback) {
+        Looper uiLooper = QEProxy.getUiLooper();
+        handler = new Handler(uiLooper != null ? uiLooper : Looper.myLooper());
         this.callback = callback;
     }
 

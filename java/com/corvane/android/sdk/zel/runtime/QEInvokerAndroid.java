@@ -1,8 +1,8 @@
 package com.corvane.android.sdk.zel.runtime;
 
 /**
- * Calls a native invoker back on the thread that created it. The native side calls every method here, from any
- * thread.
+ * Calls a native invoker back on the thread of its {@link PendingCalls}. The native side calls every method here,
+ * from any thread.
  */
 public final class QEInvokerAndroid {
     private final PendingCalls calls;
