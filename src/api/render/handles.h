@@ -9,6 +9,7 @@
 #include "scene_model/geometry/composite_vertex_buffer_builder.h"
 #include "scene_model/properties/property.h"
 #include "ui/animation/fwd.h"
+#include "ui/base/fwd.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -40,6 +41,8 @@ Animations::AnimationBase* getFamily(Animations::AnimationBase*);
 Animations::AnimationClip* getFamily(Animations::AnimationClip*);
 Animations::AnimationTransaction* getFamily(Animations::AnimationTransaction*);
 UIEngine::Bone* getFamily(UIEngine::Bone*);
+UIEngine::Filter* getFamily(UIEngine::Filter*);
+UIEngine::FilterPass* getFamily(UIEngine::FilterPass*);
 
 // The refusal of an object that is of another kind of the family.
 [[noreturn]] void refuseKind(const EngineModel::Property&);

@@ -1,0 +1,83 @@
+#pragma once
+
+// The handle of a surface, which the proxy owns. An attached thread may make one; from its first window on it
+// is touched on the UI thread alone, except for `onVsync` and `signalTouchEvent`.
+
+#include "api/vi/capturable.h"
+#include "api/vi/surface_ext.h"
+
+#include <cstdint>
+#include <jni.h>
+
+namespace Qenx {
+
+class VISurface : public Capturable {
+public:
+    // Sizes are cut down to whole pixels.
+    VISurface(const Vector2f& size, const SurfaceConfiguration& configuration);
+    ~VISurface() override;
+
+    // Keeps the surface alive whatever Java deletes meanwhile.
+    [[nodiscard]] SmartPtr<VISurfaceExt> getNative() const { return body().getShared(); }
+    [[nodiscard]] VILayer* getRoot() const { return &native().getRootLayerObject(); }
+    [[nodiscard]] VILayerCamera* getDefaultCamera() const { return &native().getDefaultCameraObject(); }
+
+    void setSize(const Vector2f& size);
+    [[nodiscard]] Vector2f getSize() const { return native().getSize(); }
+    void setOpacity(float opacity) { getNative()->setOpacity(opacity); }
+    [[nodiscard]] float getOpacity() const { return native().getOpacity(); }
+    void setFpsLimit(int limit) { native().setFpsLimit(limit); }
+    [[nodiscard]] int getFpsLimit() const { return native().getFpsLimit(); }
+    void setFpsIndicatorVisible(bool visible) { native().setFpsIndicatorVisible(visible); }
+    [[nodiscard]] bool isFpsIndicatorVisible() const { return native().isFpsIndicatorVisible(); }
+    void suspend() { getNative()->suspend(); }
+    void resume() { getNative()->resume(); }
+    void setAffinityMask(int mask) { native().setAffinityMask(mask); }
+    [[nodiscard]] int getAffinityMask() const { return native().getAffinityMask(); }
+    void setPartialUpdateEnabled(bool enabled) { native().setPartialUpdateEnabled(enabled); }
+    [[nodiscard]] bool isPartialUpdateEnabled() const { return native().isPartialUpdateEnabled(); }
+    void setContextPreservationEnabled(bool enabled) { native().setContextPreservationEnabled(enabled); }
+    [[nodiscard]] bool isContextPreservationEnabled() const {
+        return native().isContextPreservationEnabled();
+    }
+    void signalTouchEvent(bool touching) { native().signalTouchEvent(touching); }
+    void onVsync(std::int64_t nanoseconds) { VISurfaceExt::onVsync(std::uint64_t(nanoseconds)); }
+    void pauseAnimations(bool wait) { getNative()->pauseAnimations(wait); }
+    void resumeAnimations(bool wait) { getNative()->resumeAnimations(wait); }
+    void destroy() { getNative()->destroy(); }
+    void dumpProfilingInformation(std::uint32_t kind);
+
+    [[nodiscard]] std::uint32_t getWidgetsCount() const { return native().getRootScreen().getWidgetsCount(); }
+    void setFocus(bool focused) { getNative()->setFocus(focused); }
+
+    // Null removes these two.
+    void setSizeChangeListener(SurfaceSizeChangeListener* listener);
+    void setDrawFrameListener(SurfaceDrawFrameListener* listener);
+    void addChangesDrawnListener(SurfaceChangesDrawnListener& listener) {
+        native().addChangesDrawnListener(listener.getListenerImpl());
+    }
+
+    void traceRay(const Ray& ray, TraceRayListener& listener);
+    void asyncTraceRay(const Ray& ray, AsyncPickListener& listener);
+    // No worker sees a request before `pushQueue`.
+    void enqueueTexture(jobject bitmap, bool recycle, BackgroundPropertyListener& listener, std::uint32_t id);
+    void pushQueue();
+
+private:
+    struct Body final : BodyOf<VISurfaceExt> {
+        using BodyOf::BodyOf;
+
+        InstalledAdapter sizeChangeListener;
+        InstalledAdapter drawFrameListener;
+    };
+
+    [[nodiscard]] Body& body() const { return *static_cast<Body*>(getBody()); }
+    // For what runs no Java.
+    [[nodiscard]] VISurfaceExt& native() const { return body().native(); }
+    [[nodiscard]] SmartPtr<UIEngine::WidgetLayer> getCapturedLayer() const override {
+        return {getNative(), native().getRootLayer()};
+    }
+    [[nodiscard]] bool capturesClearColor() const override { return true; }
+};
+
+} // namespace Qenx

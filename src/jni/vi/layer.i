@@ -1,0 +1,316 @@
+// The plain layer, with all that its kinds inherit.
+
+PROXY_RESULT(Qenx::VILayer *getParent, QELayer, getJavaObject)
+PROXY_RESULT(Qenx::VILayer *findLayerByName, QELayer, getJavaObject)
+PROXY_RESULT(Qenx::VILayer *findLayerById, QELayer, getJavaObject)
+PROXY_RESULT(Qenx::VILayer *getLayerAtPoint, QELayer, getJavaObject)
+PROXY_RESULT(Qenx::VISurface *getSurface, QESurface, getJavaObject)
+
+KEEPS(setLayerAnimationListener, listener)
+%rename(setGeometryGeneratorNative) Qenx::VILayer::setGeometryGenerator;
+%javamethodmodifiers Qenx::VILayer::setGeometryGenerator "private";
+
+%typemap(javaout) unsigned int addL {
+    int id = $jnicall;
+    adopt(child);
+    return id;
+  }
+// Both forms have a parameter of this name.
+%typemap(javaout) void removeL {
+    $jnicall;
+    disownIfGone(child);
+  }
+%typemap(javaout) void removeAllL {
+    $jnicall;
+    for (QELayer child : getAdopted(QELayer.class)) {
+      if (getCPtr(child) == 0 || child.getParent() != this) {
+        disown(child);
+      }
+    }
+  }
+
+%typemap(javacode) Qenx::VILayer %{
+  /** The layer's transformation is used as it is. */
+  public static final int HINT_NONE = 0;
+  /** The layer is seen as if the camera stood before its centre. */
+  public static final int HINT_WIDGET_CENTER = 1;
+  /** The layer is moved to whole pixels. */
+  public static final int HINT_PIXEL_ALIGN = 2;
+
+  /** Set for the root layer and the default camera. */
+  private QESurface owningSurface;
+
+  /** Gives the layer its shape, in place of its rectangle. The layer keeps the generator; null removes it. */
+  public void setGeometryGenerator(QEGeometryGenerator generator) {
+    setGeometryGeneratorNative(generator);
+    keep("setGeometryGenerator", generator);
+  }
+
+  /**
+   * A layer that is still in a tree stays on show, but loses its listeners and its renderer, and no search finds
+   * it. For a root layer and a default camera this does nothing: they end with their surface.
+   */
+  @Override
+  public void delete() {
+    if (owningSurface == null) {
+      super.delete();
+    }
+  }
+
+  final void belongTo(QESurface surface) {
+    owningSurface = surface;
+    registerBorrowed(this);
+  }
+
+  final void endWithSurface() {
+    swigCPtr = 0;
+    getAdopted(QELayer.class).forEach(this::disown);
+  }
+
+  /** The engine is asked, since the listener of an animation that the removal ended may have added it again. */
+  private void disownIfGone(QELayer child) {
+    if (getCPtr(child) != 0 && child.getParent() != this) {
+      disown(child);
+    }
+  }
+
+  private void disownIfGone(int index) {
+    getAdopted(QELayer.class).forEach(this::disownIfGone);
+  }
+%}
+
+%define VECTOR_SETTERS(NAME, WHAT, Z)
+    /** Sets x and y of the WHAT; its z becomes Z. */
+    void set##NAME(const Vector2f& value);
+    /** Sets the WHAT. */
+    void set##NAME(const Vector3f& value);
+    /** Sets x and y of the WHAT; its z becomes Z. */
+    void set##NAME(float x, float y);
+    /** Sets the WHAT. */
+    void set##NAME(float x, float y, float z);
+%enddef
+
+%define VECTOR(NAME, WHAT, Z, MEANING)
+    VECTOR_SETTERS(NAME, WHAT, Z)
+    /** The x and y of the WHAT: MEANING. */
+    Vector2f get##NAME() const;
+    /** The WHAT with its z. */
+    Vector3f get##NAME##3f() const;
+%enddef
+
+namespace Qenx {
+
+/**
+ * A node of the tree that a surface shows. It draws nothing itself; its kinds do. A layer and its children keep each
+ * other alive. Any attached thread may build layers and hand them over; what is on show is touched on the UI thread
+ * alone. A layer that has been on one surface cannot go to another while that one lives.
+ */
+class VILayer {
+public:
+    /** Of size 1 by 1, at the origin. */
+    VILayer();
+    /** With the position and size of the rectangle. */
+    VILayer(const Rect& bounds);
+    virtual ~VILayer();
+
+    /** Makes it the front-most child, takes it from where it was, and gives its id. A camera takes no children. */
+    unsigned int addL(const VILayer& child);
+    /** The same at this index; 0 is the back. */
+    unsigned int addL(const VILayer& child, unsigned int index);
+    /** Moves this layer before its siblings. Nothing happens to one without a parent layer. */
+    void bringToF();
+    /** Makes the child at this index the front-most. */
+    void bringLayerToF(unsigned int index);
+    /** Makes this child the front-most. */
+    void bringLayerToF(const VILayer& child);
+    /** Moves this layer behind its siblings. Nothing happens to one without a parent layer. */
+    void sendToB();
+    /** Makes the child at this index the back-most. */
+    void sendLayerToB(unsigned int index);
+    /** Makes this child the back-most. */
+    void sendLayerToB(const VILayer& child);
+    /** Removes a child, which ends the animations of its subtree. */
+    void removeL(const VILayer& child);
+    /** Removes the child at this index. */
+    void removeL(unsigned int child);
+    /** Removes all children. On a root layer that takes all widgets off the window too: their screen is child 0. */
+    void removeAllL();
+    /** Two children change places. */
+    void swapL(const VILayer& a, const VILayer& b);
+    /** The children at two indices change places. */
+    void swapL(unsigned int i, unsigned int j);
+    /** Null without a parent, for one that is deleted, and for a layer that a decorator has put on a widget. */
+    VILayer* getParent() const;
+    /** Searches depth first, beginning with this layer. A match that has no Java object ends the search with null. */
+    VILayer* findLayerByName(const std::string& name) const;
+    /** The same by the id that addL gave. */
+    VILayer* findLayerById(unsigned int id) const;
+    /** The surface that it is on or was on last, or null. */
+    VISurface* getSurface() const;
+    /** Whether it is in a surface's tree now. */
+    bool isAddedToSurface() const;
+
+    /** Names it for findLayerByName. */
+    void setName(const std::string& name);
+    /** Empty at first. */
+    std::string getName() const;
+    /** A HINT; any other number means none. */
+    void setTransformationHint(unsigned int hint);
+    /** The HINT. */
+    unsigned int getTransformationHint() const;
+    /** Sets width and height. */
+    void setSize(const Vector2f& size);
+    /** Sets width and height. */
+    void setSize(float width, float height);
+    /** Width and height. */
+    Vector2f getSize() const;
+    VECTOR(Position, position, 0, where the position pivot lies in the parent)
+
+    /** Sets the rotation about the rotation pivot. The quaternion is taken as it is. */
+    void setRotation(const Quaternion& rotation);
+    /** Sets the rotation from radians about x, then y, then z. */
+    void setRotation(float x, float y, float z);
+    /** Replaces the whole rotation by one about x, in radians. */
+    void setRotationX(float angle);
+    /** Replaces the whole rotation by one about y, in radians. */
+    void setRotationY(float angle);
+    /** Replaces the whole rotation by one about z, in radians. */
+    void setRotationZ(float angle);
+    /** The rotation. */
+    Quaternion getRotation() const;
+    /** The rotation as radians about x, then y, then z. */
+    Vector3f getRotation3f() const;
+
+    VECTOR(Scale, scale, 1, factors about the scale pivot)
+    VECTOR(PositionPivot, position pivot, 0, fractions of the size)
+    VECTOR(RotationPivot, rotation pivot, 0, fractions of the size)
+    VECTOR(ScalePivot, scale pivot, 0, fractions of the size)
+    VECTOR_SETTERS(Pivots, one pivot for position and rotation and scale and content, 0)
+
+    /** From 0, unseen, to 1. */
+    void setOpacity(float opacity);
+    /** Its own, without its parent's. */
+    float getOpacity() const;
+    /** Whether its opacity is multiplied with its parent's. */
+    void setInheritOpacity(bool inherit);
+    /** Whether its opacity is multiplied with its parent's. */
+    bool isInheritOpacity() const;
+    /** Shows or hides it with its subtree. */
+    void setVisibility(bool visible);
+    /** Its own, whatever its parent's is. */
+    bool getVisibility() const;
+    /** A camera or a ray meets it when their masks share a bit. */
+    void setVisibilityMask(long long mask);
+    /** All 64 bits. */
+    long long getVisibilityMask() const;
+    /** Cuts its children to its shape. The window needs a stencil buffer for that. */
+    void setChildrenClipping(bool enabled);
+    /** Whether it cuts its children to its shape. */
+    bool isChildrenClippingEnabled() const;
+
+    /** A transformation on top of position, rotation and scale. */
+    void setLocalTransform(const Matrix4f& transform);
+    /** What setLocalTransform was given. */
+    Matrix4f getLocalTransform() const;
+    /** From its coordinates to its parent's. */
+    Matrix4f getFullTransform() const;
+    /** From its coordinates to an ancestor's; with null, to the world's. */
+    Matrix4f getRelativeTransform(const VILayer* ancestor) const;
+    /** The local transform with which it would keep its place as a child of the other layer. */
+    Matrix4f getRelativeToAnotherParentTransform(const VILayer& other) const;
+    /** The front-most visible layer of its subtree under a point of the window; null also if that has no Java object. */
+    VILayer* getLayerAtPoint(const Vector2f& point) const;
+    /** Maps a point from the window to this layer, in spite of its name. */
+    Vector2f getLocationInWindow(const Vector2f& point) const;
+    /** Maps a point from the window to this layer, in spite of its name. */
+    Vector2f getLocationInWindow(float x, float y) const;
+    /** What it covers of the window, seen through the default camera. */
+    Rect getScreenBounds() const;
+    /** What it covers of its parent. */
+    Rect getParentBounds() const;
+
+    /** Adds or replaces a property, which the layer shares. A built-in one keeps its type. */
+    void setProperty(const std::string& name, const Property& property);
+    /** The built-in ones included. */
+    unsigned int getPropertyCount() const;
+    /** The name of the property at this index. */
+    std::string getPropertyName(unsigned int index) const;
+    /** The property at this index, as a new object of its own class. */
+    Property getProperty(unsigned int index) const;
+    /** The property of this name, or null. */
+    Property getProperty(const std::string& name) const;
+    /** Removes the property at this index, unless it is built in. */
+    void removeProperty(unsigned int index);
+    /** Removes the property of this name, unless it is built in. */
+    void removeProperty(const std::string& name);
+    /** Draws it with a program of the application's; null returns to its own. */
+    void setProgramProperty(const ShaderProgramProperty* program);
+    /** The application's program, or null. */
+    Property getProgramProperty() const;
+
+    /** Appends a material, whose changes the layer follows. */
+    void addMaterial(const Material& material);
+    /** A new object that shares the material at this index. */
+    Material getMaterial(unsigned int index) const;
+    /** How many were added. */
+    unsigned int getMaterialsCount() const;
+    /** Removes this material. */
+    void removeMaterial(const Material& material);
+    /** Removes the material at this index, if there is one. */
+    void removeMaterial(unsigned int index);
+    /** Removes all that were added. */
+    void removeAllMaterials();
+
+    /** Appends a filter for the picture of its subtree, whose changes the layer follows. */
+    void addFilter(const Filter& filter);
+    /** A new object that shares the filter at this index. */
+    Filter getFilter(unsigned int index) const;
+    /** How many were added. */
+    unsigned int getFilterCount() const;
+    /** Removes this filter. */
+    void removeFilter(const Filter& filter);
+    /** Removes the filter at this index, if there is one. */
+    void removeFilter(unsigned int index);
+    /** Removes all filters. */
+    void removeAllFilters();
+    /** The size in pixels of what its filters draw into. */
+    void setFilterFrameBufferSize(float width, float height);
+    /** That size follows the layer's again. */
+    void resetFilterFrameBufferSize();
+    /** Which buffers its filters draw with; at first both. */
+    void setFiltersOptions(bool depth, bool stencil);
+    /** Whether its filters draw with a depth buffer. */
+    bool isFiltersAttachDepthBuffer() const;
+    /** Whether its filters draw with a stencil buffer. */
+    bool isFiltersAttachStencilBuffer() const;
+
+    void setGeometryGenerator(const GeometryGenerator* generator);
+    /** The number that its generator is asked with, such as a radius. It can be animated. */
+    void setGeometryGeneratorParam(float param);
+    /** The number that its generator is asked with. */
+    float getGeometryGeneratorParam() const;
+
+    /** Starts a copy of the animation on a property of its own, and gives an id for removeAnimation. */
+    unsigned int addAnimation(const Animation& animation);
+    /** The same on a property of a pass of one of its filters. */
+    unsigned int addAnimation(const FilterPass& pass, const Animation& animation);
+    /** The same on a property of its material or filter pass with this id. */
+    unsigned int addAnimation(const Animation& animation, unsigned int target);
+    /** Stops the animation with this id. */
+    void removeAnimation(unsigned int id);
+    /** Stops all its animations, but not those of its children. */
+    void removeAllAnimations();
+    /** Who hears when it begins and ends to have animations. The layer keeps the listener; null removes it. */
+    void setLayerAnimationListener(LayerAnimationListener* listener);
+
+    SCREEN_SHOTS(layer)
+
+    /** Reports now the layers of its subtree that a ray of the world hits, parents first, not by distance. */
+    void traceRay(const Ray& ray, TraceRayListenerBase& listener);
+    /** The same after a later frame. The listener is kept until then. */
+    void asyncTraceRay(const Ray& ray, AsyncPickListener& listener);
+};
+
+} // namespace Qenx
+
+%clear unsigned int addL, void removeL, void removeAllL;

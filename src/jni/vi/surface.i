@@ -1,0 +1,165 @@
+// The surface.
+
+namespace Qenx { struct SurfaceConfiguration; }
+JAVA_TYPES(Qenx::SurfaceConfiguration, jobject, QESurfaceConfiguration, QESurfaceConfiguration)
+%typemap(in) const Qenx::SurfaceConfiguration & (Qenx::SurfaceConfiguration value) %{
+  $1 = &value;
+  if (!readConfiguration(jenv, $input, value)) return $null; %}
+%typemap(javain) const Qenx::SurfaceConfiguration & "$javainput"
+
+%rename(getRootNative) Qenx::VISurface::getRoot;
+%rename(getDefaultCameraNative) Qenx::VISurface::getDefaultCamera;
+%javamethodmodifiers Qenx::VISurface::getRoot "private";
+%javamethodmodifiers Qenx::VISurface::getDefaultCamera "private";
+
+KEEPS(setSizeChangeListener, listener)
+KEEPS(setDrawFrameListener, listener)
+%typemap(javaout) void destroy {
+    $jnicall;
+    destroyed = true;
+    setShown(false);
+  }
+
+%typemap(javacode) Qenx::VISurface %{
+  /** For dumpProfilingInformation: what the renderer holds. */
+  public static final int PROFILE_GL = 0;
+  /** For dumpProfilingInformation: the tree of layers. */
+  public static final int PROFILE_LAYERS = 1;
+  /** For dumpProfilingInformation: everything. */
+  public static final int PROFILE_ALL = 4;
+
+  /** Those that have a window: a collection must not blank it. */
+  private static final java.util.Set<QESurface> SHOWN =
+      java.util.Collections.synchronizedSet(java.util.Collections.newSetFromMap(new java.util.IdentityHashMap<>()));
+
+  private final QELayer root = own(new QELayer(getRootNative(), false));
+  private final QELayerCamera defaultCamera = own(new QELayerCamera(getDefaultCameraNative(), false));
+  private boolean destroyed;
+
+  /** The layer below which everything is shown. It has the surface's size, and ends with the surface. */
+  public QELayer getRoot() {
+    return root;
+  }
+
+  /** The camera that shows the layers in pixels of the window. Unlike other cameras it takes children. */
+  public QELayerCamera getDefaultCamera() {
+    return defaultCamera;
+  }
+
+  /** Also ends its root layer and its default camera. */
+  @Override
+  public void delete() {
+    // They are null when the finalizer comes for a surface whose construction has failed.
+    for (QELayer layer : new QELayer[] {root, defaultCamera}) {
+      if (layer != null) {
+        layer.endWithSurface();
+      }
+    }
+    setShown(false);
+    super.delete();
+  }
+
+  final void setShown(boolean shown) {
+    if (shown && !destroyed) {
+      SHOWN.add(this);
+    } else {
+      SHOWN.remove(this);
+    }
+  }
+
+  private <T extends QELayer> T own(T layer) {
+    layer.belongTo(this);
+    return layer;
+  }
+%}
+
+namespace Qenx {
+
+/**
+ * What draws a tree of layers and widgets into a window. It begins when QEContext has attached it and setSize has
+ * been called. An attached thread may make one and hand it over; from then on it is touched on the UI thread alone.
+ * A program ends by itself only after its surfaces are destroyed or deleted.
+ */
+class VISurface {
+public:
+    /** Of this size, cut down to whole pixels. */
+    VISurface(const Vector2f& size, const SurfaceConfiguration& configuration);
+    virtual ~VISurface();
+
+    /** Tells it the size of its window. It begins to draw then, also when the size is the same. */
+    void setSize(const Vector2f& size);
+    /** In whole pixels. */
+    Vector2f getSize() const;
+    /** From 0 to 1. */
+    float getOpacity() const;
+    /** Fades its widgets and the clear colours of its cameras. */
+    void setOpacity(float opacity);
+    /** At most so many frames a second, for a surface made without mVSync. Below 1 there is no limit. */
+    void setFpsLimit(int limit);
+    /** The limit; 0 after destroy. */
+    int getFpsLimit() const;
+    /** Shows or hides the frame-rate indicator. */
+    void setFpsIndicatorVisible(bool visible);
+    /** Whether the frame-rate indicator is shown. */
+    bool isFpsIndicatorVisible() const;
+    /** Stops drawing and animating. */
+    void suspend();
+    /** Goes on after suspend. */
+    void resume();
+    /** The processors, one bit each, on which the thread that draws may run. */
+    void setAffinityMask(int mask);
+    /** All bits are set after destroy, and when the mask cannot be read. */
+    int getAffinityMask() const;
+    /** Draws only the part of the window that has changed. */
+    void setPartialUpdateEnabled(bool enabled);
+    /** False at first. */
+    bool isPartialUpdateEnabled() const;
+    /** Has each frame give the thread back the OpenGL context that it had before. */
+    void setContextPreservationEnabled(bool enabled);
+    /** False at first. */
+    bool isContextPreservationEnabled() const;
+    /** While a touch is signalled, the render thread does not wait for the next vertical sync. */
+    void signalTouchEvent(bool touching);
+    /** Tells the time of a vertical sync, which paces all surfaces. Any one thread may call. */
+    void onVsync(long long nanoseconds);
+    /** Holds all its animations still; with wait, it returns when they are. */
+    void pauseAnimations(bool wait);
+    /** Lets them go on; with wait, it returns when they do. */
+    void resumeAnimations(bool wait);
+    /** Ends its drawing and its threads for good. Its layers stay usable until it is deleted. */
+    void destroy();
+    /** Writes a PROFILE to the log, under the tag "Prof.Info". */
+    void dumpProfilingInformation(unsigned int kind);
+    NativeAddress getRoot() const;
+    NativeAddress getDefaultCamera() const;
+
+    /** How many widgets were added to the surface itself. */
+    unsigned int getWidgetsCount() const;
+    /** Tells it that its window has gained or lost the focus, which returns to the top widget that had it. */
+    void setFocus(bool focused);
+
+    /** Who gets onResize. The surface keeps the listener; null removes it. */
+    void setSizeChangeListener(SurfaceListener* listener);
+    /** Who gets onFrameEnd. The surface keeps the listener; null removes it. */
+    void setDrawFrameListener(SurfaceListener* listener);
+    /** Asks for a frame, and tells the listener once when all changes so far are drawn. It is kept until then. */
+    void addChangesDrawnListener(SurfaceChangesDrawnListener& listener);
+
+    SCREEN_SHOTS(surface)
+
+    /** Reports now the layers that a ray of the world hits, parents first, not by distance; none while suspended. */
+    void traceRay(const Ray& ray, TraceRayListenerBase& listener);
+    /** The same after a later frame. The listener is kept until then. */
+    void asyncTraceRay(const Ray& ray, AsyncPickListener& listener);
+    /**
+     * Has a bitmap uploaded in the background after the next pushQueue. The surface must be attached and have
+     * background threads. With recycle the bitmap is recycled when the texture no longer needs it.
+     */
+    void enqueueTexture(JavaBitmap bitmap, bool recycle, BackgroundPropertyListenerBase& listener, unsigned int id);
+    /** Hands the enqueued bitmaps to the background threads. */
+    void pushQueue();
+};
+
+} // namespace Qenx
+
+%clear void destroy;

@@ -1,0 +1,20 @@
+// The vi package: the context, surfaces, and the layers that they show.
+
+%module(directors="1", jniclassname="QEJNI") QEViModule
+%include "frame.swg"
+%include "vi/shared.swg"
+
+%import "render/render.i"
+%import "animation/animation.i"
+
+%{
+#include "jni/vi/conversions.h"
+%}
+
+%include "vi/filters.i"
+%include "vi/geometry_generators.i"
+%include "vi/listeners.i"
+%include "vi/layer.i"
+%include "vi/layer_camera.i"
+%include "vi/surface.i"
+%include "vi/context.i"
