@@ -1,5 +1,6 @@
 #include "platform/egl/driver_settings.h"
 
+#include <cstdlib>
 #include <mutex>
 #include <sstream>
 
@@ -10,7 +11,12 @@ namespace {
 std::mutex mutex;
 
 DriverSettings& current() {
-    static auto* settings = new DriverSettings;
+    static auto* const settings = [] {
+        auto* const first = new DriverSettings;
+        if (const char* const vendor = std::getenv("ZEL_GL_VENDOR"))
+            first->glVendor = vendor;
+        return first;
+    }();
     return *settings;
 }
 

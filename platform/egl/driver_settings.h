@@ -29,7 +29,8 @@ struct DriverSettings {
     int maxSamplesExt = 0;
     int maxSamplesImg = 0;
 
-    // Texts in place of the driver's; empty: the driver's.
+    // Texts in place of the driver's; empty: the driver's. The vendor begins as the environment variable
+    // ZEL_GL_VENDOR has it, for programs in Java.
     std::string glVendor;
     std::string glRenderer;
     std::string glVersion;
