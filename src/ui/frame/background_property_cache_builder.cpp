@@ -169,7 +169,11 @@ BackgroundPropertyCacheBuilder::BackgroundPropertyCacheBuilder(GraphicsEngine::C
         state->threads.push_back(std::make_unique<Runtime::Thread>(worker.get()));
 }
 
-BackgroundPropertyCacheBuilder::~BackgroundPropertyCacheBuilder() = default;
+BackgroundPropertyCacheBuilder::~BackgroundPropertyCacheBuilder() {
+    // A surface that `exit` destroys leaves its workers where they are, with all that they use.
+    if (ExitGate::isClosed())
+        static_cast<void>(state.release());
+}
 
 void BackgroundPropertyCacheBuilder::createRequest(const SmartPtr<EngineModel::GraphicBuffer>& buffer,
                                                    const SmartPtr<Listener>& listener, uint32_t id) {

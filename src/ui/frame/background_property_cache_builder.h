@@ -45,7 +45,7 @@ private:
     class Impl;
     class WorkerLogic;
 
-    const std::unique_ptr<Impl> state;
+    std::unique_ptr<Impl> state;
 };
 
 } // namespace Mirath::UIEngine

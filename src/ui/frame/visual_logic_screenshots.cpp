@@ -99,6 +99,8 @@ SmartPtr<VisualLogic::AttachmentTexture> VisualLogic::renderScreenShot(VisualLay
     if (isEmpty(rect)) {
         EngineModel::Group nothing;
         camera->setViewport({}, UIEngine::toFloats(targetSize));
+        camera->setScissors(false);
+        camera->setClearColorEnabled(true);
         render.draw(nothing, camera.get());
     } else if (cameraLayer != nullptr) {
         render.draw(*SmartPtr<VisualLayer>(surfaceRoot)->getRootNode(false), camera.get());

@@ -10,6 +10,7 @@
 #include "scene_model/nodes/group.h"
 #include "ui/animation/animators/animator.h"
 #include "ui/base/exception.h"
+#include "ui/frame/controllers/pacing.h"
 #include "ui/frame/layers_surface.h"
 #include "ui/frame/visual_logic.h"
 
@@ -108,8 +109,7 @@ void DrawController::setFpsLimit(int32_t limit) {
 }
 
 Duration DrawController::getFrameInterval() const {
-    const int32_t limit = fpsLimit;
-    return limit < 1 ? Duration() : Duration(saturate<int64_t>(1000000.0F / float(limit)));
+    return UIEngine::getFrameInterval(fpsLimit);
 }
 
 FrameStatistics DrawController::getStatistics() const {

@@ -52,7 +52,8 @@ public:
     virtual void lock() = 0;
     virtual void unlock() = 0;
 
-    // What fails in a call that waits is thrown to its caller.
+    // What fails in a call that waits is thrown to its caller; what fails for a listener is logged,
+    // and the listener hears nothing.
     virtual void makeScreenShot(WidgetLayer* layer, GraphicBuffer* buffer, const Recti& rect,
                                 const ScreenShotOptions& options) = 0;
     virtual SmartPtr<Property> makeScreenShot(WidgetLayer* layer, const Recti& rect, const Vector2i& size,

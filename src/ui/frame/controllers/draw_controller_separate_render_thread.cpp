@@ -61,6 +61,7 @@ void DrawControllerSeparateRenderThread::waitUntil(Done done) {
 
 void DrawControllerSeparateRenderThread::suspend() {
     log.debug("Suspend start");
+    resuming = false;
     const LockGuard guard(modelLock);
     if (isSuspended())
         return log.debug("Already suspended");
@@ -76,8 +77,10 @@ void DrawControllerSeparateRenderThread::resume() {
     if (!suspended)
         return log.debug("Already resumed");
     uiModelChanged = true; // the surface has passed nothing on meanwhile
+    resuming = true;
     prepareUIChanges();
-    if (stopped || !surface->hasValidContext()) // by a canvas listener
+    // A listener may have destroyed or suspended the surface, or taken its window.
+    if (stopped || !std::exchange(resuming, false) || !surface->hasValidContext())
         return;
 
     const LockGuard guard(modelLock);
@@ -135,17 +138,19 @@ void DrawControllerSeparateRenderThread::syncUIAndVisualModels() {
 }
 
 void DrawControllerSeparateRenderThread::onUITimer() {
-    bool again = false;
+    bool failed = true;
     try {
         updateModels();
-        again = uiModelChanged;
+        failed = false;
     } catch (const std::exception& failure) {
         log.error("Exception in onInvoke(const System::DateTime &aDateTime) - %s", failure.what());
     } catch (...) {
         log.error("Exception in onInvoke(const System::DateTime &aDateTime), unknown type of exception");
     }
     uiUpdatePending = false;
-    if (again)
+    if (failed)
+        wakeForWork(); // queued picks have counted on this update
+    else if (uiModelChanged)
         onUIModelChanged();
 }
 
@@ -160,10 +165,15 @@ void DrawControllerSeparateRenderThread::updateModels() {
         }
         const LockGuard guard(modelLock);
         pushUIChanges();
-        if (redrawRequested || hasPicks())
-            modelLock.broadcast();
+        wakeForWork();
     }
     log.debug("Finished update models");
+}
+
+void DrawControllerSeparateRenderThread::wakeForWork() {
+    const LockGuard guard(modelLock);
+    if (redrawRequested || hasPicks())
+        modelLock.broadcast();
 }
 
 void DrawControllerSeparateRenderThread::deliverAnimatorEvents() {

@@ -89,6 +89,7 @@ private:
     void syncUIAndVisualModels() override;
     void onUITimer();
     void updateModels();
+    void wakeForWork();
     void prepareUIChanges();
     void pushUIChanges();
     void deliverAnimatorEvents();
@@ -136,6 +137,7 @@ private:
     // The UI thread's own
     bool uiUpdatePending = false;
     bool uiModelChanged = false;
+    bool resuming = false; // its canvases are drawn, and nobody has asked for a suspension since
 
     // Written under the model lock, and also read without it
     std::atomic<bool> suspended = true;

@@ -28,7 +28,7 @@ void DrawControllerSingleRenderThread::stop() noexcept {
     if (stopped.exchange(true))
         return;
     logModule.debug("Start to destroy");
-    GraphicsEngine::FailureLog().guard("ending a surface", [this] {
+    failures.guard("ending a surface", [this] {
         timer->setListener(nullptr);
         timer->cancel();
         surface->releaseRender();
@@ -126,8 +126,9 @@ void DrawControllerSingleRenderThread::makeScreenShotAsync(
     const SmartPtr<OnGraphicBufferScreenshotListener>& listener, WidgetLayer* layer,
     const SmartPtr<GraphicBuffer>& buffer, const Recti& rect, const ScreenShotOptions& options) {
     const auto self = keepAlive();
-    makeScreenShot(layer, buffer.get(), rect, options);
-    if (listener && !stopped)
+    const bool taken =
+        failures.guard("a screenshot", [&] { makeScreenShot(layer, buffer.get(), rect, options); });
+    if (taken && listener && !stopped)
         listener->onScreenshot(buffer);
 }
 
@@ -136,7 +137,10 @@ void DrawControllerSingleRenderThread::makeScreenShotAsync(
     const Vector2i& size, const ScreenShotOptions& options) {
     if (!listener)
         return;
-    if (const SmartPtr<Property> texture = makeScreenShot(layer, rect, size, options))
+    const auto self = keepAlive();
+    SmartPtr<Property> texture;
+    failures.guard("a screenshot", [&] { texture = makeScreenShot(layer, rect, size, options); });
+    if (texture)
         listener->onScreenshot(texture);
 }
 
@@ -161,8 +165,7 @@ void DrawControllerSingleRenderThread::asyncTraceRay(WidgetLayer* root, const Ra
         return;
     const auto self = keepAlive();
     PickHits hits;
-    traceRay(root, ray, hits);
-    if (!stopped)
+    if (failures.guard("a pick", [&] { traceRay(root, ray, hits); }) && !stopped)
         listener->onPick(hits);
 }
 

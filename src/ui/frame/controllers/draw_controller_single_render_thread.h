@@ -3,6 +3,7 @@
 // The controller without a thread of its own: a timer calls it on the UI thread, and each call is one whole
 // frame. It needs no lock, and answers every request at once.
 
+#include "renderer/opengl/failure_log.h"
 #include "ui/frame/controllers/draw_controller.h"
 
 namespace Mirath::UIEngine {
@@ -65,6 +66,7 @@ private:
     Tasks postedTasks;
     bool renderTwice = false; // after a suspension neither of the window's buffers is up to date
     AnimatorList animatorsToNotify;
+    GraphicsEngine::FailureLog failures;
 };
 
 } // namespace Mirath::UIEngine

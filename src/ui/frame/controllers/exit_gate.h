@@ -23,6 +23,8 @@ public:
 
     // After the driver is loaded, so that the gate closes before the driver's own end.
     static void install();
+    // From then on a thread of the engine may sleep for good, and nobody may join it.
+    [[nodiscard]] static bool isClosed() { return !Pass(); }
     // Even ending a thread would touch the singletons.
     [[noreturn]] static void sleepForGood();
 };

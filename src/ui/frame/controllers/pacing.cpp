@@ -1,5 +1,7 @@
 #include "ui/frame/controllers/pacing.h"
 
+#include "core/math/saturate.h"
+
 #include <algorithm>
 #include <atomic>
 #include <limits>
@@ -39,6 +41,14 @@ std::optional<int64_t> getVsyncWait(const VsyncStamp& stamp, const FrameTimes& f
         return std::nullopt;
     const int64_t due = lastVsync + (missedOne ? 0 : period) + (touching ? touchOffset : 0);
     return std::min(due - frame.now, 2 * period);
+}
+
+Duration getFrameInterval(int32_t fpsLimit) {
+    return fpsLimit < 1 ? Duration() : Duration(Math::saturate<int64_t>(1000000.0F / float(fpsLimit)));
+}
+
+std::optional<Duration> getFrameRateWait(Duration interval, Duration elapsed) {
+    return interval - elapsed > shortestWait ? std::optional(interval - elapsed) : std::nullopt;
 }
 
 Duration adaptPacingDelay(Duration delay, Duration interval, Duration wantedInterval) {

@@ -10,6 +10,8 @@
 
 namespace Mirath::UIEngine {
 
+inline constexpr Duration shortestWait = Duration::fromMilliseconds(1);
+
 // In nanoseconds of the monotonic clock; zeros until the first vsync.
 struct alignas(16) VsyncStamp {
     uint64_t period = 0;
@@ -31,6 +33,12 @@ struct FrameTimes {
 // newest touch.
 [[nodiscard]] std::optional<int64_t> getVsyncWait(const VsyncStamp& stamp, const FrameTimes& frame,
                                                   bool touching);
+
+// Zero for a limit below 1, which is none.
+[[nodiscard]] Duration getFrameInterval(int32_t fpsLimit);
+
+// What is left of a frame's interval; nothing when that is too short to sleep for.
+[[nodiscard]] std::optional<Duration> getFrameRateWait(Duration interval, Duration elapsed);
 
 // The timer's delay after a call-back that came `interval` after the one before: it makes up half of the
 // error.

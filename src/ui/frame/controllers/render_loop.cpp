@@ -17,8 +17,6 @@ using System::TraceSection;
 
 namespace {
 
-constexpr Duration shortestWait = Duration::fromMilliseconds(1);
-
 int64_t getNanoseconds() {
     return std::chrono::nanoseconds(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
@@ -182,9 +180,8 @@ void DrawControllerSeparateRenderThread::servePicks() {
 
 template <typename Request>
 void DrawControllerSeparateRenderThread::serveQueue(std::vector<Request>& queue) {
-    for (const Request& request : queue)
+    for (const Request& request : std::exchange(queue, {}))
         failures.guard("a screenshot or pick", [&] { postTask(request.serve(*surface->getVisualLogic())); });
-    queue.clear();
 }
 
 void DrawControllerSeparateRenderThread::serveCall(BlockingCall*& slot) {
@@ -237,11 +234,11 @@ bool DrawControllerSeparateRenderThread::isAwaited() const {
 
 // True when it has slept. A redraw request does not shorten it.
 bool DrawControllerSeparateRenderThread::waitForFrameInterval(const Duration& frameStart) {
-    const Duration end = frameStart + getFrameInterval();
     bool slept = false;
-    while (!isAwaited() && end - Duration::monotonicNow() > shortestWait) {
-        slept = true;
-        if (!modelLock.tryWait(end - Duration::monotonicNow()))
+    while (!isAwaited()) {
+        const auto wait = getFrameRateWait(getFrameInterval(), Duration::monotonicNow() - frameStart);
+        slept |= wait.has_value();
+        if (!wait || !modelLock.tryWait(*wait))
             break;
     }
     return slept;
