@@ -6,7 +6,7 @@
 
 #include <set>
 
-class PlainRender final : public Mirath::GraphicsEngine::Render {
+class PlainRender : public Mirath::GraphicsEngine::Render {
 public:
     bool isFeatureSupported(unsigned feature) override { return features.contains(feature); }
     void initInContext() override {}

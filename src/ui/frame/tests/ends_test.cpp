@@ -1,0 +1,169 @@
+#include "ui/frame/tests/stage.h"
+
+#include "ui/frame/glue_logic.h"
+
+#include <csignal>
+
+namespace Mirath::UIEngine {
+
+namespace {
+
+using Ends = WithBothControllers;
+RUN_WITH_BOTH_CONTROLLERS(Ends);
+
+struct LastWord : AtTerminateCallback {
+    void onTerminate(const std::string& message) override {
+        std::fprintf(stderr, "last word: %s\n", message.c_str());
+        throw std::runtime_error("not even this keeps the process");
+    }
+};
+
+void failInAFrame(Drawing drawing) {
+    LastWord lastWord;
+    Stage stage({.drawing = drawing});
+    stage.surface->setAtTerminateCallback(&lastWord);
+    const auto tile = stage.addTile({0, 0, 8, 8}, red);
+    stage.surface->watch->setBeforeFrame([] { throw std::runtime_error("the renderer fails"); });
+    pick(*tile, rayAt(1, 1));
+    shoot(*tile);
+    if (drawing == Drawing::OnRenderThread)
+        stage.surface->pauseAnimations(true);
+    stage.surface->suspend();
+    stage.surface->resume();
+    std::fputs("all calls have returned\n", stderr);
+    stage.vm.runFor(patience);
+}
+
+void queueUploads(LayersSurface& surface, Listener& listener, int count) {
+    const SmartPtr<GraphicBuffer> buffer = makeBuffer(256, 256);
+    for (int i = 0; i < count; ++i)
+        surface.getBackgroundPropertyCacheBuilder()->createRequest(buffer, &listener, 0);
+    surface.getBackgroundPropertyCacheBuilder()->pushQueue();
+}
+
+void exitWhileAnimating(Drawing drawing) {
+    Listener listener;
+    const zel_testing::StartedEngine engine;
+    // Made before the first context, so that it ends after the threads have been stopped.
+    static SmartPtr<LayersSurface> late;
+    Stage stage({.drawing = drawing, .backgroundThreads = 2});
+    late.reset(new LayersSurface({8, 8}, drawing == Drawing::OnRenderThread, 2, 1));
+    attachToSurface(late, 8, 8, {}, nullptr);
+    late->setSize({8, 8});
+    for (int i = 0; i < 50; ++i)
+        stage.addTile({0, i, 8, i + 8}, red)->addAnimation(makeSlide(Duration::fromSeconds(1000)));
+    stage.waitUntilDrawn();
+    queueUploads(*stage.surface, listener, 200);
+    std::exit(0);
+}
+
+} // namespace
+
+TEST_P(Ends, AFailedFrameFreesWhoWaitsTellsTheApplicationAndEndsTheProcess) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const std::string where = GetParam() == Drawing::OnRenderThread
+                                  ? R"(Exception in run\(\))"
+                                  : R"(onInvoke\(const System::DateTime &aDateTime\))";
+    EXPECT_EXIT(failInAFrame(GetParam()), testing::KilledBySignal(SIGABRT),
+                "all calls have returned.*last word: " + where + " - the renderer fails");
+}
+
+TEST_P(Ends, ExitWhileFramesAndUploadsRunIsClean) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    for (int run = 0; run < 3; ++run)
+        EXPECT_EXIT(exitWhileAnimating(GetParam()), testing::ExitedWithCode(0), "");
+}
+
+TEST_P(Ends, EveryCallBackMayEndItsSurface) {
+    using Arm = void (*)(Stage&, Listener&);
+    const std::pair<const char*, Arm> callBacks[] = {
+        {"changes drawn",
+         [](Stage& stage, Listener& listener) {
+             stage.surface->addChangesDrawnListener(&listener);
+             stage.surface->addChangesDrawnListener(&listener);
+         }},
+        {"frame end",
+         [](Stage& stage, Listener& listener) {
+             stage.surface->setDrawFrameListener(&listener);
+             stage.surface->requestUpdate();
+         }},
+        {"animation end",
+         [](Stage& stage, Listener& listener) {
+             const auto slide = makeSlide(Duration::fromMilliseconds(1));
+             slide->setAnimationListener(&listener);
+             stage.addTile({0, 0, 8, 8}, red)->addAnimation(slide);
+             stage.addTile({0, 0, 8, 8}, red)->addAnimation(slide);
+         }},
+        {"canvas",
+         [](Stage& stage, Listener& listener) { stage.addCanvas(listener), stage.addCanvas(listener); }},
+        {"canvas in a screenshot",
+         [](Stage& stage, Listener& listener) { shoot(*stage.addCanvas(listener)); }},
+        {"canvas in a pick",
+         [](Stage& stage, Listener& listener) { pick(*stage.addCanvas(listener), rayAt(1, 1)); }},
+        {"canvas in a resumption",
+         [](Stage& stage, Listener& listener) {
+             stage.surface->suspend();
+             stage.addCanvas(listener);
+             stage.surface->resume();
+         }},
+        {"canvas in a resize",
+         [](Stage& stage, Listener& listener) {
+             stage.addCanvas(listener);
+             stage.surface->setSize({70, 70});
+         }},
+        {"size",
+         [](Stage& stage, Listener& listener) {
+             stage.surface->setSizeChangeListener(&listener);
+             stage.surface->setSize({70, 70});
+         }},
+        {"size in a resumption",
+         [](Stage& stage, Listener& listener) {
+             stage.surface->setSizeChangeListener(&listener);
+             stage.surface->suspend();
+             stage.surface->resume();
+         }},
+        {"pick",
+         [](Stage& stage, Listener& listener) { stage.root().asyncTraceRay(rayAt(1, 1), &listener); }},
+        {"upload", [](Stage& stage, Listener& listener) { queueUploads(*stage.surface, listener, 20); }},
+    };
+    for (const auto& [name, arm] : callBacks) {
+        for (const bool freed : {false, true}) {
+            Listener listener;
+            Stage stage({.drawing = GetParam(), .backgroundThreads = 2});
+            listener.action = [&] { freed ? stage.surface.reset() : stage.surface->destroy(); };
+            arm(stage, listener);
+            EXPECT_TRUE(stage.hears(listener)) << name;
+            stage.vm.runFor(10ms);
+            EXPECT_EQ(listener.calls, 1) << name;
+        }
+    }
+}
+
+TEST_P(Ends, ADestroyedSurfaceDoesNothing) {
+    Stage stage({.drawing = GetParam(), .backgroundThreads = 1});
+    const auto tile = stage.addTile({0, 0, 8, 8}, red);
+    stage.surface->setFpsLimit(1000);
+    stage.waitUntilDrawn();
+    LayersSurface& surface = *stage.surface;
+    EXPECT_GT(surface.getFpsInformation().renderingRate, 0);
+
+    surface.destroy();
+    stage.attach();
+    surface.suspend();
+    surface.setPartialUpdateEnabled(true);
+    tile->setColor(green);
+    EXPECT_TRUE(pick(*tile, rayAt(1, 1)).empty());
+    EXPECT_FALSE(surface.isSuspended() || surface.isPartialUpdateEnabled());
+    EXPECT_FALSE(surface.getRender() || surface.getBackgroundPropertyCacheBuilder());
+    EXPECT_EQ(surface.getMaxTextureSize(), 0U);
+    EXPECT_EQ(surface.getFpsLimit(), 0);
+    EXPECT_EQ(surface.getAffinityMask(), -1);
+    EXPECT_EQ(surface.getFpsInformation().renderingRate, 0);
+
+    const SmartPtr<GlueLogic> logic = surface.getGlueLogic();
+    stage.surface.reset();
+    EXPECT_EQ(logic->getSurface(), nullptr);
+    tile->setColor(blue);
+}
+
+} // namespace Mirath::UIEngine
