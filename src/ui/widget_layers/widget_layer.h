@@ -26,6 +26,7 @@
 namespace Mirath::UIEngine {
 
 struct PlanePoint;
+class WindowRay;
 
 class WidgetLayer : private System::NonCopyable,
                     public PropertyValue,
@@ -397,6 +398,7 @@ private:
     // widget_layer_tree.cpp
     void checkInsertion(const SmartPtr<WidgetLayer>& layer, std::size_t position) const;
     void takeFromParent(const SmartPtr<WidgetLayer>& layer);
+    void removeKeepingAnimations(const SmartPtr<WidgetLayer>& layer);
     void moveLayer(const SmartPtr<WidgetLayer>& layer, std::size_t position);
     void setParent(WidgetLayer* newParent);
     [[nodiscard]] std::size_t indexOf(const SmartPtr<WidgetLayer>& layer) const;
@@ -409,6 +411,9 @@ private:
     void syncMaterials(VisualLayer& visual);
     void syncTransformationHint(VisualLayer& visual);
 
+    // widget_layer_materials.cpp
+    void adoptPass(const FilterPass& pass);
+
     // widget_layer_geometry.cpp
     [[nodiscard]] LayerPlacement getPlacement() const;
     template <typename Transform>
@@ -416,6 +421,9 @@ private:
                                         const Transform& (WidgetLayer::*own)() const,
                                         const char* notFound) const;
     [[nodiscard]] PlanePoint findPoint(const Vector2f& point, bool use2D) const;
+    [[nodiscard]] WindowRay getWindowRay(const Vector2f& point) const;
+    [[nodiscard]] WidgetLayer* findFrontMost(const Vector2f& point, const WindowRay& ray,
+                                             const Matrix4f& world);
 
     // widget_layer_capture.cpp
     [[nodiscard]] Recti getWholeRegion() const;
@@ -431,9 +439,9 @@ private:
     // widget_layer_implicit_animations.cpp
     [[nodiscard]] bool animateChange(const Description& settings, const SlotProperty& changed,
                                      Property& property);
-    [[nodiscard]] Description queuePlainChange(const SlotProperty& changed,
-                                               const SmartPtr<Property>& property);
+    Description queuePlainChange(const SlotProperty& changed, const SmartPtr<Property>& property);
     void queueValue(const SlotProperty& changed, const SmartPtr<Property>& property);
+    Description dropImplicitAnimation(const SlotProperty& replaced);
     void settleImplicitAnimations();
 
     uint32_t id;

@@ -63,17 +63,17 @@ void preparePropertyAnimation(int propertyType, PropertyAnimation& animation) {
                         " passed: " + PropertyAnimation::getValueTypeName(animation.getValueType()));
 }
 
-void prepareMembers(AnimationBase& animation) {
-    auto* const group = dynamic_cast<Animations::AnimationGroup*>(&animation);
+// The property animations in a group and in its inner groups.
+template <typename Use>
+void forEachPropertyMember(const AnimationBase& animation, const Use& use) {
+    const auto* const group = dynamic_cast<const Animations::AnimationGroup*>(&animation);
     if (group == nullptr)
         return;
     for (const SmartPtr<AnimationBase>& member : group->getAnimations()) {
-        if (member->getType() != AnimationType::Property) {
-            prepareMembers(*member);
-            continue;
-        }
-        PropertyAnimation& property = asPropertyAnimation(*member);
-        preparePropertyAnimation(property.getPropertyType(), property);
+        if (member->getType() == AnimationType::Property)
+            use(asPropertyAnimation(*member));
+        else
+            forEachPropertyMember(*member, use);
     }
 }
 
@@ -120,11 +120,18 @@ uint32_t WidgetLayer::addAnimation(uint32_t propertyType, const Description& ani
 }
 
 uint32_t WidgetLayer::startSlotAnimation(const Description& animation, uint32_t slot) {
+    if (!animation)
+        return AnimationBase::getInvalidId();
     if (animation->getType() != AnimationType::Property) {
-        prepareMembers(*animation);
+        forEachPropertyMember(*animation, [](PropertyAnimation& member) {
+            preparePropertyAnimation(member.getPropertyType(), member);
+        });
         if (!animation->prepare(this))
             return AnimationBase::getInvalidId();
         animations.addAnimation(animation);
+        forEachPropertyMember(*animation, [this](const PropertyAnimation& member) {
+            implicitlyAnimated.erase({0, member.getPropertyName()});
+        });
     } else if (const PropertyAnimation& property = asPropertyAnimation(*animation);
                movesParameters(property.getPropertyType())) {
         if (!animations.addParameterAnimation(animation))

@@ -5,7 +5,7 @@
 #include "scene_model/geometry/geometry.h"
 #include "ui/frame/draw_controller_lock.h"
 #include "ui/visual_layers/cameras/widget_layer_camera.h"
-#include "ui/widget_layers/plane_point.h"
+#include "ui/widget_layers/window_ray.h"
 
 #include <algorithm>
 #include <cmath>
@@ -86,8 +86,9 @@ Transform2D WidgetLayer::getRelativeTransform2D(const WidgetLayer* ancestor) con
 }
 
 Matrix4f WidgetLayer::getRelativeToAnotherParentTransform(const WidgetLayer* other) const {
-    return getLocalTransform() * preciseInverse(getFullTransform()) *
-           preciseInverse(other->getWorldTransform()) * getWorldTransform();
+    const Matrix4f fromWorld =
+        other != nullptr ? preciseInverse(other->getWorldTransform()) : Matrix4f::identity();
+    return getLocalTransform() * preciseInverse(getFullTransform()) * fromWorld * getWorldTransform();
 }
 
 Rectangle WidgetLayer::getRelativeBounds(const WidgetLayer* ancestor) const {
@@ -138,11 +139,15 @@ PlanePoint WidgetLayer::findPoint(const Vector2f& point, bool use2D) const {
         const auto [translation, scale] = getRelativeTransform2D(nullptr);
         return {{(point.x - translation.x) / scale.x, (point.y - translation.y) / scale.y}, false, true};
     }
+    return getWindowRay(point).crossLayer(getWorldTransform());
+}
+
+WindowRay WidgetLayer::getWindowRay(const Vector2f& point) const {
     const WidgetLayerCamera& camera = *getSurfaceChecked()->getDefaultCamera();
     const Vector2f inViewport = point - camera.getViewportPosition();
     const Vector2f& viewport = camera.getViewportSize();
-    return findPlanePoint(camera.getViewProjection(), getWorldTransform(),
-                          {2.0 * inViewport.x / viewport.x - 1, 1 - 2.0 * inViewport.y / viewport.y});
+    return {camera.getViewProjection(), 2.0 * inViewport.x / viewport.x - 1,
+            1 - 2.0 * inViewport.y / viewport.y};
 }
 
 void WidgetLayer::getLocationInWindow(const Vector2f& point, Vector3f& local, bool use2D) const {
@@ -177,14 +182,21 @@ bool WidgetLayer::isLocalPointOnLayer(const Vector2f& point) const {
 }
 
 WidgetLayer* WidgetLayer::getLayerAtPoint(const Vector2f& point) {
+    return findFrontMost(point, getWindowRay(point), getWorldTransform());
+}
+
+WidgetLayer* WidgetLayer::findFrontMost(const Vector2f& point, const WindowRay& ray, const Matrix4f& world) {
     for (std::size_t i = children.size(); i-- > 0;) {
         // A generator of the application's may have shortened the list.
-        WidgetLayer* const found = i < children.size() && children[i]->getVisibility()
-                                       ? children[i]->getLayerAtPoint(point)
-                                       : nullptr;
-        if (found != nullptr)
+        if (i >= children.size() || !children[i]->getVisibility())
+            continue;
+        WidgetLayer& child = *children[i];
+        if (WidgetLayer* const found = child.findFrontMost(point, ray, world * child.getFullTransform()))
             return found;
     }
+    // The ray and the matrices of the walk rule most layers out; the kind has the last word on the others.
+    if (!geometryGenerator && !isLocalPointOnLayer(ray.crossLayer(world).local))
+        return nullptr;
     Vector3f local;
     return hitsRawPoint(point, local) ? this : nullptr;
 }

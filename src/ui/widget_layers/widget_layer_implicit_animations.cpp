@@ -64,9 +64,11 @@ void WidgetLayer::onNotify(FilterPropertyChangeCommand* command) {
         if (property.get() != command->property)
             continue;
         const SlotProperty changed(pass.getId(), propertyName);
-        if (valueChanged && !animateChange(settings, changed, *property))
-            static_cast<void>(
-                queuePlainChange(changed, property)); // nobody hears of a pass's dropped animation
+        // Nobody hears of a pass's dropped animation.
+        if (!valueChanged)
+            dropImplicitAnimation(changed);
+        else if (!animateChange(settings, changed, *property))
+            queuePlainChange(changed, property);
         // Also after an animation: a second change in this frame starts where the first one ends.
         customPropertyWrapper.registerPropertyValue(propertyName, *property, pass.getId());
         FilterInvalidator::invalidate();
@@ -113,17 +115,24 @@ void WidgetLayer::queueValue(const SlotProperty& changed, const SmartPtr<Propert
     CustomPropertyInvalidator::invalidate();
 }
 
+// The name has lost the value that an implicit animation may be on its way to. Gives one that still waited.
+WidgetLayer::Description WidgetLayer::dropImplicitAnimation(const SlotProperty& replaced) {
+    return implicitlyAnimated.erase(replaced) != 0 ? animations.supersede(replaced)
+                                                   : emptyPointer<AnimationBase>();
+}
+
 // Before their animations are dropped, the properties' newest values are queued as they are.
 void WidgetLayer::settleImplicitAnimations() {
     for (const SlotProperty& animated : std::exchange(implicitlyAnimated, {})) {
-        const SmartPtr<FilterPass> pass = findFilterPassById(animated.first);
-        const SmartPtr<Property>& property = animated.first == 0 ? getProperty(animated.second)
-                                             : pass              ? pass->getProperty(animated.second)
-                                                                 : emptyPointer<Property>();
-        if (!property)
+        const auto& [slot, propertyName] = animated;
+        animations.stopRunning(animated); // or its last step would come after the value
+        if (slot == 0) {
+            queueValue(animated, getProperty(propertyName));
             continue;
-        animations.stopRunning(animated);
-        queueValue(animated, property);
+        }
+        const SmartPtr<FilterPass> pass = findFilterPassById(slot);
+        if (pass && pass->getProperty(propertyName))
+            queueValue(animated, pass->getProperty(propertyName));
     }
 }
 

@@ -1,5 +1,7 @@
 #include "ui/widget_layers/widget_layer.h"
 
+#include "ui/animation/descriptions/animation_base.h"
+
 #include <algorithm>
 #include <iterator>
 #include <utility>
@@ -63,9 +65,17 @@ void WidgetLayer::addFilter(const SmartPtr<Filter>& filter) {
         return;
     if (filters.add(filter)) {
         for (const SmartPtr<FilterPass>& pass : *filter)
-            customPropertyWrapper.registerPropertyValues(*pass);
+            adoptPass(*pass);
     }
     FilterInvalidator::invalidate();
+}
+
+// A pass that comes back may have changed unheard: it starts with the values that it has now.
+void WidgetLayer::adoptPass(const FilterPass& pass) {
+    for (const auto& [propertyName, property] : pass) {
+        customPropertyWrapper.registerPropertyValue(propertyName, *property, pass.getId());
+        dropImplicitAnimation({pass.getId(), propertyName});
+    }
 }
 
 void WidgetLayer::removeFilter(const SmartPtr<Filter>& filter) {
@@ -93,7 +103,7 @@ void WidgetLayer::onNotify(FilterChangeCommand* command) {
     if (!filters.noteChange(command->filter))
         return;
     if (command->command == FilterChangeCommand::PassAdded)
-        customPropertyWrapper.registerPropertyValues(*command->pass);
+        adoptPass(*command->pass);
     else if (command->command == FilterChangeCommand::PassRemoved)
         customPropertyWrapper.eraseSlot(command->pass->getId());
     FilterInvalidator::invalidate();

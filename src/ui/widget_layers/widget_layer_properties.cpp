@@ -2,6 +2,7 @@
 
 #include "scene_model/properties/program_property.h"
 #include "scene_model/properties/render_state_properties.h"
+#include "ui/animation/descriptions/animation_base.h"
 #include "ui/widget_layers/property_kinds.h"
 
 #include <string_view>
@@ -63,12 +64,14 @@ void WidgetLayer::setProperty(const std::string& propertyName, const SmartPtr<Pr
             throw Exception("Replacing default " + entry.name + " property from type " + fixed->second +
                             " to " + type + " is forbidden");
     }
+    Description dropped = emptyPointer<Animations::AnimationBase>();
     if (properties.set(entry.name, entry.property)) {
         customPropertyWrapper.registerPropertyValue(entry.name, *entry.property, 0);
-        implicitlyAnimated.erase({0, entry.name});
+        dropped = dropImplicitAnimation({0, entry.name});
     }
     CustomPropertyInvalidator::invalidate();
     onPropertyChanged(entry.name);
+    reportDiscarded(dropped);
 }
 
 void WidgetLayer::onPropertyChanged(const std::string& propertyName) {
@@ -88,9 +91,10 @@ void WidgetLayer::removeProperty(std::size_t index) {
     if (isDefaultProperty(removed))
         return;
     customPropertyWrapper.erase(removed, 0);
-    implicitlyAnimated.erase({0, removed});
+    const Description dropped = dropImplicitAnimation({0, removed});
     properties.remove(index);
     CustomPropertyInvalidator::invalidate();
+    reportDiscarded(dropped);
 }
 
 void WidgetLayer::setProgramProperty(const SmartPtr<EngineModel::ProgramProperty>& program) {

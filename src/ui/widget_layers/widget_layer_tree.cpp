@@ -5,6 +5,7 @@
 
 #include "core/runtime/exception.h"
 #include "core/system/scope_exit.h"
+#include "ui/frame/controllers/first_failure.h"
 #include "ui/frame/draw_controller_lock.h"
 #include "ui/frame/glue_logic.h"
 
@@ -22,6 +23,14 @@ void requireLayer(const SmartPtr<WidgetLayer>& layer, const std::string& operati
     if (!layer)
         throw NullPointerException("WidgetLayer::" + operation +
                                    " error: layer's smart pointer is empty, dereference imposible!");
+}
+
+// A listener that throws does not keep the animations of the other layers running.
+void removeAnimationsOf(const Layers& subtrees) {
+    FirstFailure failure;
+    for (const SmartPtr<WidgetLayer>& layer : subtrees)
+        failure.run([&] { layer->removeAllAnimationsRecursive(); });
+    failure.rethrow();
 }
 
 } // namespace
@@ -54,12 +63,17 @@ void WidgetLayer::requireGlueLogic(const GlueLogic* logic) const {
 }
 
 void WidgetLayer::takeFromParent(const SmartPtr<WidgetLayer>& layer) {
-    const System::ScopeExit restore([this] { stopAnimationsOnRemove = true; });
-    // A listener may give it yet another parent.
-    while (layer->parent != nullptr) {
-        stopAnimationsOnRemove = layer->parent != this;
+    if (!hasLayer(layer))
         layer->parent->removeLayer(layer);
-    }
+    // It only changes its position, or a listener has just given it another parent and is not asked again.
+    if (layer->parent != nullptr)
+        layer->parent->removeKeepingAnimations(layer);
+}
+
+void WidgetLayer::removeKeepingAnimations(const SmartPtr<WidgetLayer>& layer) {
+    const System::ScopeExit restore([this] { stopAnimationsOnRemove = true; });
+    stopAnimationsOnRemove = false;
+    removeLayer(layer);
 }
 
 void WidgetLayer::addLayer(SmartPtr<WidgetLayer> layer, std::size_t position) {
@@ -121,10 +135,8 @@ void WidgetLayer::removeLayers(std::size_t first, std::size_t last) {
         child->onDetachedFromParent();
     }
     ChildrenInvalidator::invalidate();
-    if (!stopAnimationsOnRemove)
-        return;
-    for (const SmartPtr<WidgetLayer>& child : removed)
-        child->removeAllAnimationsRecursive();
+    if (stopAnimationsOnRemove)
+        removeAnimationsOf(removed);
 }
 
 void WidgetLayer::removeAllLayers() {
@@ -200,6 +212,8 @@ void WidgetLayer::detachFromGlueLogic() {
 }
 
 LayersSurface* WidgetLayer::getSurface() const {
+    if (!visualLayer)
+        return nullptr; // never attached; locking an empty pointer would allocate
     const SmartPtr<GlueLogic> logic = glueLogic.lock();
     return logic ? logic->getSurface() : nullptr;
 }
@@ -241,9 +255,10 @@ void WidgetLayer::redrawIfDetached() {
 void WidgetLayer::removeAllAnimationsRecursive() {
     const Layers subtrees = children;
     settleImplicitAnimations();
-    removeAllAnimations();
-    for (const SmartPtr<WidgetLayer>& child : subtrees)
-        child->removeAllAnimationsRecursive();
+    FirstFailure failure;
+    failure.run([this] { removeAllAnimations(); });
+    failure.run([&] { removeAnimationsOf(subtrees); });
+    failure.rethrow();
 }
 
 } // namespace Mirath::UIEngine

@@ -12,11 +12,6 @@ void CustomPropertyWrapper::registerPropertyValue(const std::string& name, Prope
         values.push_back({slot, name, property.clone()});
 }
 
-void CustomPropertyWrapper::registerPropertyValues(const EngineModel::PropertyHolder& holder) {
-    for (const auto& [name, property] : holder)
-        registerPropertyValue(name, *property, holder.getId());
-}
-
 const SmartPtr<Property>& CustomPropertyWrapper::find(const std::string& name, uint32_t slot) const {
     for (const Value& value : values) {
         if (value.slot == slot && value.name == name)

@@ -1,10 +1,9 @@
 #pragma once
 
 // The values that animatable properties had after their last plain change of this frame: an implicit
-// animation starts there. Slot 0 is the layer's own; another is the id of a filter pass or material. Part of
+// animation starts there. Slot 0 is the layer's own; another is the id of a filter pass. Part of
 // a widget layer; UI thread only.
 
-#include "scene_model/properties/property_holder.h"
 #include "ui/base/fwd.h"
 
 #include <string>
@@ -16,8 +15,6 @@ class CustomPropertyWrapper {
 public:
     // A property of a kind that can't be animated only makes it forget the name.
     void registerPropertyValue(const std::string& name, Property& property, uint32_t slot);
-    // All that a pass or a material has.
-    void registerPropertyValues(const EngineModel::PropertyHolder& holder);
     // Empty when none is remembered.
     [[nodiscard]] const SmartPtr<Property>& find(const std::string& name, uint32_t slot) const;
 

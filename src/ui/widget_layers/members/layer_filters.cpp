@@ -9,13 +9,16 @@ namespace Mirath::UIEngine {
 
 namespace {
 
-// One of its own for each command: a filter's lasting copy would change while it waits in the partner's
-// queue.
-SmartPtr<Filter> makeFilter(const Filter::Passes& passes) {
-    SmartPtr<Filter> filter(new Filter);
-    for (const SmartPtr<FilterPass>& pass : passes)
-        filter->addFilterPass(pass);
-    return filter;
+// Filters of their own for each command: a filter's lasting copy would change while it waits in the partner's
+// queue. One is enough unless a pass comes twice, which no filter can hold.
+std::vector<SmartPtr<Filter>> packPasses(const Filter::Passes& passes) {
+    std::vector<SmartPtr<Filter>> packed;
+    for (const SmartPtr<FilterPass>& pass : passes) {
+        if (packed.empty() || std::ranges::count(*packed.back(), pass) != 0)
+            packed.emplace_back(new Filter);
+        packed.back()->addFilterPass(pass);
+    }
+    return packed;
 }
 
 // The application goes on writing its own object while the render side reads.
@@ -106,8 +109,10 @@ void LayerFilters::handOverPasses(VisualLayer& partner) {
             partner.updateFilter(filter);
         return;
     }
-    partner.removeFilter(makeFilter(std::exchange(handedOver, passes)));
-    partner.addFilter(makeFilter(passes));
+    for (const SmartPtr<Filter>& filter : packPasses(std::exchange(handedOver, passes)))
+        partner.removeFilter(filter);
+    for (const SmartPtr<Filter>& filter : packPasses(passes))
+        partner.addFilter(filter);
 }
 
 } // namespace Mirath::UIEngine

@@ -1,4 +1,4 @@
-#include "ui/widget_layers/plane_point.h"
+#include "ui/widget_layers/window_ray.h"
 
 #include <cmath>
 #include <limits>
@@ -23,15 +23,24 @@ Vector3d crossOf(const Vector4d& a, const Vector4d& b) {
     return cross(Vector3d(a.x, a.y, a.z), Vector3d(b.x, b.y, b.z));
 }
 
+// An orthographic camera gives all points the same fourth component; its view begins at its near plane, on
+// which a layer may lie.
+Vector4d getFrontPlane(const Math::Matrix4d& viewProjection) {
+    constexpr double withTolerance = 1 + 1e-6;
+    const Vector4d w = rowOf(viewProjection, 3);
+    const bool orthographic = w.x == 0 && w.y == 0 && w.z == 0;
+    return orthographic ? rowOf(viewProjection, 2) + w * withTolerance : w;
+}
+
 } // namespace
 
-PlanePoint findPlanePoint(const Math::Matrix4d& viewProjection, const Matrix4f& world,
-                          const Math::Vector<double, 2>& point) {
+WindowRay::WindowRay(const Math::Matrix4d& viewProjection, double x, double y)
+    : column(rowOf(viewProjection, 0) - rowOf(viewProjection, 3) * x),
+      row(rowOf(viewProjection, 1) - rowOf(viewProjection, 3) * y),
+      front(getFrontPlane(viewProjection)) {}
+
+PlanePoint WindowRay::crossLayer(const Matrix4f& world) const {
     constexpr float nan = std::numeric_limits<float>::quiet_NaN();
-    // The ray is where two planes of the world meet: all that appears in the point's column, and in its row.
-    const Vector4d depth = rowOf(viewProjection, 3);
-    const Vector4d column = rowOf(viewProjection, 0) - depth * point.x;
-    const Vector4d row = rowOf(viewProjection, 1) - depth * point.y;
     const Vector4d axisU = columnOf(world, 0);
     const Vector4d axisV = columnOf(world, 1);
     const Vector4d origin = columnOf(world, 3);
@@ -49,7 +58,7 @@ PlanePoint findPlanePoint(const Math::Matrix4d& viewProjection, const Matrix4f& 
         (dot(column, axisV) * dot(row, origin) - dot(column, origin) * dot(row, axisV)) / determinant;
     const double v =
         (dot(column, origin) * dot(row, axisU) - dot(column, axisU) * dot(row, origin)) / determinant;
-    return {{float(u), float(v)}, false, dot(depth, axisU * u + axisV * v + origin) > 0};
+    return {{float(u), float(v)}, false, dot(front, axisU * u + axisV * v + origin) > 0};
 }
 
 } // namespace Mirath::UIEngine
