@@ -1,0 +1,319 @@
+// What reaches the partner is read there, while the frames rest.
+
+#include "ui/widget_layers/tests/layer_kit.h"
+
+#include "ui/transitions/transition.h"
+#include "ui/widget_layers/transition_command.h"
+
+namespace Mirath::UIEngine {
+namespace {
+
+using namespace Animations;
+
+struct LayerAnimations : testing::Test {
+    LayerAnimations() {
+        pass->setProperty("amount", makeProperty(0.0F));
+        filter->addFilterPass(pass);
+        layer->addFilter(filter);
+        stage.waitUntilDrawn();
+    }
+
+    float getShownOpacity() {
+        stage.waitUntilDrawn();
+        return partner->getOpacity();
+    }
+
+    float getFinalOpacity() {
+        drawAtRest(stage, {layer});
+        return partner->getOpacity();
+    }
+
+    template <typename T = float>
+    T getShown(const std::string& name, uint32_t slot) {
+        stage.waitUntilDrawn();
+        const T* const value = findValue<T>(partner->getProperty(name, slot));
+        EXPECT_NE(value, nullptr);
+        return value != nullptr ? *value : T();
+    }
+
+    // The changes are animated, and stand half-way for the rest of the test.
+    void halfWay(const std::function<void()>& change) {
+        Animated transaction(longerThanAnyTest, &listener);
+        transaction.setTimingFunction(make<Curve>([](float) { return 0.5F; }));
+        change();
+        lastId = transaction.getCurrentAnimationId();
+    }
+
+    Recorder listener;
+    unsigned lastId = 0;
+    LayerWindow stage{{.drawing = Drawing::OnTimer}};
+    Layer layer = stage.add({}, {8, 8});
+    SmartPtr<VisualLayer> partner = layer->getVisualLayer();
+    SmartPtr<FilterPass> pass = make<FilterPass>(false);
+    SmartPtr<Filter> filter = make<Filter>();
+};
+
+TEST_F(LayerAnimations, AnImplicitOneStartsAtTheLastPlainValueOrElseWhereThePictureStands) {
+    halfWay([&] {
+        layer->setOpacity(0.9F);
+        layer->setOpacity(0);
+    });
+    EXPECT_EQ(layer->getOpacity(), 0);
+    EXPECT_EQ(layer->getAnimationsCount(), 1U);
+    EXPECT_FLOAT_EQ(getShownOpacity(), 0.5F);
+    EXPECT_TRUE(stage.vm.runUntil([&] { return listener.heard[lastId] == "S"; }));
+
+    layer->setOpacity(0.2F);
+    halfWay([&] { layer->setOpacity(0.4F); });
+    EXPECT_FLOAT_EQ(getShownOpacity(), 0.3F);
+}
+
+TEST_F(LayerAnimations, APassAnimatesFromItsLastValueAndTakesOtherKindsAtOnce) {
+    pass->setProperty("count", makeProperty(1));
+    stage.waitUntilDrawn();
+    halfWay([&] {
+        write(pass->getProperty("amount"), 8.0F);
+        write(pass->getProperty("count"), 2);
+    });
+    EXPECT_EQ(getShown("amount", pass->getId()), 4);
+    EXPECT_EQ(getShown<int>("count", pass->getId()), 2);
+    EXPECT_EQ(*findValue<float>(pass->getProperty("amount")), 8) << "the application's own object";
+
+    halfWay([&] {
+        write(pass->getProperty("amount"), 20.0F);
+        write(pass->getProperty("amount"), 30.0F);
+    });
+    EXPECT_EQ(getShown("amount", pass->getId()), 25);
+}
+
+TEST_F(LayerAnimations, ChangesStayPlainWhereAskedFor) {
+    AnimationTransaction::setDefaultEnabled(true);
+    {
+        const WidgetLayer::PlainChanges plain;
+        layer->setOpacity(0.5F);
+    }
+    EXPECT_EQ(layer->getAnimationsCount(), 0U);
+    layer->setOpacity(0.25F);
+    EXPECT_EQ(layer->getAnimationsCount(), 1U);
+    AnimationTransaction::setDefaultEnabled(false);
+}
+
+TEST_F(LayerAnimations, WhateverEndsAnImplicitOneThePartnerGetsWhatTheGettersSay) {
+    const auto rejoin = [&] {
+        stage.root().removeLayer(layer);
+        stage.root().addLayer(layer);
+    };
+    const auto replace = [&] {
+        layer->setProperty("amount", makeProperty(3.0F));
+        pass->setProperty("amount", makeProperty(3.0F));
+    };
+    const auto writeBoth = [&](float value) {
+        write(layer->getProperty("amount"), value);
+        write(pass->getProperty("amount"), value);
+    };
+    const std::function<void()> endings[] = {
+        [&] { writeBoth(3); },
+        rejoin,
+        replace,
+        [&] {
+            layer->removeProperty("amount");
+            pass->removeProperty("amount");
+            replace();
+        },
+        [&] {
+            layer->removeFilter(filter);
+            writeBoth(3);
+            layer->addFilter(filter);
+        },
+    };
+    replace();
+    for (const auto& end : endings) {
+        for (const bool running : {false, true}) {
+            SCOPED_TRACE(testing::Message() << &end - endings << (running ? " running" : " waiting"));
+            writeBoth(0);
+            stage.waitUntilDrawn();
+            {
+                const Animated unheard(longerThanAnyTest);
+                writeBoth(10);
+            }
+            if (running)
+                stage.waitUntilDrawn();
+            end();
+            EXPECT_EQ(getShown("amount", 0), *findValue<float>(layer->getProperty("amount")));
+            EXPECT_EQ(getShown("amount", pass->getId()), *findValue<float>(pass->getProperty("amount")));
+        }
+    }
+}
+
+TEST_F(LayerAnimations, APlainChangeDropsAWaitingExplicitOneOnlyIfSomebodyListens) {
+    const unsigned id = layer->addAnimation(makeAnimation("QEOpacity", 0, ms(1), &listener));
+    layer->setOpacity(0.5F);
+    EXPECT_EQ(listener.heard[id], "D");
+    EXPECT_EQ(getFinalOpacity(), 0.5F);
+
+    layer->addAnimation(makeAnimation("QEOpacity", 0, ms(1)));
+    layer->setOpacity(0.75F);
+    EXPECT_EQ(getFinalOpacity(), 0);
+}
+
+TEST_F(LayerAnimations, WhatAnExplicitOneLeavesStaysWhenTheLayerIsMoved) {
+    const auto fade = make<PropertyAnimationT<float>>();
+    fade->setPropertyType(7);
+    fade->setEndValue(0.25F);
+    fade->setDuration(ms(1));
+    const auto inner = make<AnimationGroup>();
+    inner->addAnimation(fade);
+    const auto outer = make<AnimationGroup>();
+    outer->addAnimation(inner);
+
+    for (const WidgetLayer::Description& animation :
+         {WidgetLayer::Description(fade), WidgetLayer::Description(outer)}) {
+        halfWay([&] { layer->setOpacity(1); });
+        stage.waitUntilDrawn();
+        layer->addAnimation(animation);
+        EXPECT_EQ(getFinalOpacity(), 0.25F);
+        stage.add({}, {})->addLayer(layer);
+        EXPECT_EQ(getFinalOpacity(), 0.25F);
+    }
+}
+
+TEST_F(LayerAnimations, RemovalTellsOfWaitingOnesAtOnceAndOfRunningOnesLater) {
+    const auto add = [&](const char* name) {
+        return layer->addAnimation(makeAnimation(name, 0, longerThanAnyTest, &listener));
+    };
+    const unsigned replaced = add("QEOpacity");
+    const unsigned running = add("QEOpacity");
+    EXPECT_TRUE(stage.vm.runUntil([&] { return listener.heard[running] == "S"; }));
+
+    const unsigned waiting = add("QEGeometryGeneratorParam");
+    layer->removeAnimation(waiting);
+    layer->removeAnimation(running);
+    EXPECT_EQ(listener.heard[waiting], "D");
+    EXPECT_EQ(listener.heard[running], "S");
+    EXPECT_TRUE(stage.vm.runUntil([&] { return listener.heard[running] == "SC"; }));
+
+    const unsigned before = add("QEOpacity");
+    layer->removeAllAnimations();
+    const unsigned after = add("QEOpacity");
+    EXPECT_TRUE(stage.vm.runUntil([&] { return listener.heard[after] == "S"; }));
+    EXPECT_EQ(listener.heard[before], "D");
+    EXPECT_EQ(listener.heard[replaced], "");
+}
+
+TEST_F(LayerAnimations, ASynchronisedOneWaitsForItsHandleWhichOutlivesTheLayer) {
+    struct Ready : AnimationBase::AnimationReadyListener {
+        void onReady(const SmartPtr<AnimationBase::Handle>& given) override { handle = given; }
+        SmartPtr<AnimationBase::Handle> handle;
+    } ready;
+    const auto animation = makeAnimation("QEOpacity", 0, ms(1));
+    animation->setSynchronizedStartListener(&ready);
+    layer->addAnimation(animation);
+    ASSERT_TRUE(stage.vm.runUntil([&] { return bool(ready.handle); }));
+    EXPECT_EQ(getShownOpacity(), 1);
+    ready.handle->start();
+    EXPECT_EQ(getFinalOpacity(), 0);
+
+    stage.root().removeLayer(std::exchange(layer, {}));
+    ready.handle->start();
+    ready.handle->discard();
+}
+
+TEST_F(LayerAnimations, ASpriteShowsItsFirstFrameBeforeItBegins) {
+    const auto sprite = make<SpriteAnimation>();
+    sprite->setSourceSize(4, 2);
+    sprite->setFrameSize(1, 1);
+    sprite->setStartIndex(5);
+    const auto group = make<AnimationGroup>();
+    group->setGroupMode(GroupMode::Sequential);
+    group->addAnimation(makeAnimation("QEOpacity", 0, longerThanAnyTest));
+    group->addAnimation(sprite);
+    layer->addAnimation(group);
+    stage.waitUntilDrawn();
+    EXPECT_EQ(partner->getBaseRect(), Vector4f(0.25F, 0.5F, 0.5F, 1));
+}
+
+TEST_F(LayerAnimations, TheApplicationOrElseAWidgetHearsWhenTheyBeginAndEnd) {
+    struct States final : WidgetLayer::AnimationStateListener, VisualLayer::AnimationStateListener {
+        void onStarted(const Layer& layer) override { heard += "+" + layer->getName(); }
+        void onFinished(const Layer& layer) override { heard += "-" + layer->getName(); }
+        void onVisualLayerAnimationsStateChanged(bool running) override { heard += running ? "+w" : "-w"; }
+        std::string heard;
+    } states;
+    const Layer own = make<WidgetLayer>();
+    own->setName("a");
+    own->setAnimationStateListener(&states);
+    const Layer ofWidget = make<WidgetLayer>();
+    ofWidget->getVisualLayer()->setAnimationStateListener(&states);
+
+    for (const auto& test : {std::pair(own, "+a-a"), std::pair(ofWidget, "+w-w")}) {
+        states.heard.clear();
+        stage.root().addLayer(test.first);
+        test.first->addAnimation(makeAnimation("QEOpacity", 0, ms(1)));
+        EXPECT_TRUE(stage.vm.runUntil([&] { return states.heard == test.second; })) << states.heard;
+    }
+}
+
+TEST_F(LayerAnimations, AFloatMayBecomeAnIntWithinOneFrame) {
+    layer->setProperty("value", makeProperty(1.0F));
+    layer->setProperty("value", makeProperty(2));
+    EXPECT_EQ(getShown<int>("value", 0), 2);
+}
+
+TEST_F(LayerAnimations, AHandOverThatFailsCostsNoOtherChange) {
+    struct Broken : EngineModel::TypedPropertyHolder<int> {
+        void copyTo(Property&) const override { throw std::runtime_error("broken"); }
+    };
+    const auto material = make<Material>();
+    material->setProperty("broken", make<Broken>());
+    layer->setProperty("broken", make<Broken>());
+    pass->setProperty("broken", make<Broken>());
+    layer->addMaterial(material);
+    layer->setOpacity(0.5F);
+    const Layer child = stage.add({}, {}, layer.get());
+    EXPECT_EQ(getShownOpacity(), 0.5F);
+    EXPECT_EQ(child->getVisualLayer()->getParent(), partner.get());
+    EXPECT_EQ(layer->getInvalidationMask(), 0U);
+}
+
+struct CountingCommand : TransitionCommand, Runtime::Runnable {
+    using TransitionCommand::TransitionCommand;
+    Runtime::Runnable* createTask() override { return this; }
+    void run() override { ++runs; }
+    int runs = 0;
+};
+
+TEST_F(LayerAnimations, ThePartnerKeepsOneTransitionAndCommandsReachOnlyThatOnceItIsPrepared) {
+    struct Effect : Transition {
+        Effect() : Transition(1, ms(1), false) {}
+        void setUp(VisualLayer*, const Duration&) override {}
+        void createElements() override {}
+        bool isPrepared() const override { return ready; }
+        bool ready = false;
+    };
+    const auto dropped = make<Effect>();
+    const auto kept = make<Effect>();
+    layer->setTransition(dropped);
+    layer->setTransition(kept);
+    EXPECT_FALSE(layer->hasActiveTransition());
+    stage.waitUntilDrawn();
+    EXPECT_TRUE(layer->hasActiveTransition());
+    layer->setTransition(dropped);
+    EXPECT_FALSE(layer->getTransition());
+
+    const auto command = make<CountingCommand>(kept.get());
+    const auto stray = make<CountingCommand>(dropped.get());
+    layer->executeTransitionCommand(command, false);
+    EXPECT_EQ(command->runs, 0);
+    kept->ready = true;
+    layer->setOpacity(0.5F);
+    layer->executeTransitionCommand(stray, true);
+    layer->executeTransitionCommand(command, false);
+    EXPECT_EQ(partner->getOpacity(), 1);
+    layer->executeTransitionCommand(command, true);
+    EXPECT_EQ(partner->getOpacity(), 0.5F);
+    EXPECT_EQ(command->runs, 2);
+    EXPECT_EQ(stray->runs, 0);
+}
+
+} // namespace
+} // namespace Mirath::UIEngine
