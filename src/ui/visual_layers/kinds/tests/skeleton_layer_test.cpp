@@ -214,17 +214,23 @@ TEST_F(SkeletonLayer, BendsItsChildAlsoAfterABoneWasAdded) {
 
 TEST_F(SkeletonLayer, LaterChildrenAndTheirMaterialsGetThePose) {
     static_cast<void>(animateTo({0.3F, 0.5F}));
-    for (int round = 0; round < 8; ++round) { // parent and child are synchronised in any order
+    addStrip(*layer, 2);
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {0.3F, 0.5F}));
+
+    // A material and a skeleton in one frame, in which parent and child are synchronised in any order.
+    for (int round = 0; round < 8; ++round) {
         layer->removeAllLayers();
         const auto strip = addStrip(*layer, 2);
-        if (round == 0) {
-            EXPECT_TRUE(showsStrip(stage.draw(), 2, {0.3F, 0.5F}));
-            continue;
-        }
+        stage.waitUntilDrawn();
         const SmartPtr<Material> paint(new Material);
         paint->setProperty("QEColor", makeProperty(Vector4f(0, 0, 1, 1)));
         paint->setProperty("QEMatrixes", makeEmptySkinningRows());
+        const SmartPtr<Bone> posed = makeChainOfTwo();
+        posed->setLocalOffsetTransform(makePose({0.3F, 0.5F}));
+        if (round % 2 == 0)
+            layer->setSkeleton(posed);
         strip->addMaterial(paint);
+        layer->setSkeleton(posed);
         EXPECT_TRUE(showsStrip(stage.draw(), 2, {0.3F, 0.5F}, {0, 0, 255, 255}));
     }
     EXPECT_TRUE(showsStrip(animateTo({0.6F, -0.5F}), 2, {0.6F, -0.5F}, {0, 0, 255, 255}));
