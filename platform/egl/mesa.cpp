@@ -2,6 +2,7 @@
 
 #include <android/log.h>
 #include <dlfcn.h>
+#include <malloc.h>
 
 #include <memory>
 
@@ -56,7 +57,17 @@ void findGl(void* library, const EglFunctions& egl, GlFunctions& gl) {
 #undef GL_ENTRY
 }
 
+// The software driver takes and frees megabytes in every frame. On any thread but the first, the allocator
+// would hand them back to the system each time, and the page faults cost many times what the drawing does.
+void keepFreedMemory() {
+    constexpr int megabyte = 1 << 20;
+    mallopt(M_TRIM_THRESHOLD, 256 * megabyte);
+    mallopt(M_MMAP_THRESHOLD, 32 * megabyte);
+    mallopt(M_TOP_PAD, 64 * megabyte);
+}
+
 std::unique_ptr<const Mesa> openMesa() {
+    keepFreedMemory();
     void* eglLibrary = dlopen("libEGL.so.1", RTLD_LAZY | RTLD_LOCAL);
     void* glLibrary = eglLibrary ? dlopen("libGLESv2.so.2", RTLD_LAZY | RTLD_LOCAL) : nullptr;
     if (!glLibrary) {
