@@ -1,6 +1,7 @@
 // benchmark [GROUP...]: measures the named groups; without a name, the frames of a thousand rectangles.
 
 #include "examples/benchmark/group.h"
+#include "platform/egl/driver_settings.h"
 
 #include <cstdio>
 #include <exception>
@@ -24,6 +25,10 @@ int main(int argc, char** argv) {
             return 2;
         }
     }
+    // Only with this vendor do surfaces ask for buffer ages and declare damage regions, as on a device.
+    platform::DriverSettings driver;
+    driver.glVendor = "Qualcomm";
+    platform::setDriverSettings(driver);
     try {
         for (const std::string& name : names)
             Group::getAll().at(name)->run();

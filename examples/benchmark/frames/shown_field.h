@@ -45,6 +45,16 @@ public:
                 .reference = reference};
     }
 
+    // For a comparison with surfaces, whose frames end in the window.
+    [[nodiscard]] Row makeSwappingRow(const std::string& name, int movingCount) {
+        Row row = makeRow(name, movingCount);
+        row.step = [this, draw = row.step] {
+            draw();
+            context.swapBuffers();
+        };
+        return row;
+    }
+
 private:
     const zel_testing::NativeWindow window{width, height};
     Mirath::GraphicsEngine::ContextAndroidOpenGLES2 context{window.share()};
