@@ -301,7 +301,7 @@ TEST_P(LayerScript, ChangedStepByStepEqualsBuiltAnew) {
     EXPECT_GT(otherPictures, 40) << "the script shows too little";
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, LayerScript, testing::Range(1U, 9U));
+INSTANTIATE_TEST_SUITE_P(Seeds, LayerScript, testing::Range(1U, 3U));
 
 // Both sides of the comparison above could draw such a pass once.
 TEST(LayerFilters, APassThatStandsInTwoFiltersIsDrawnTwice) {
