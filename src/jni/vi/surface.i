@@ -122,7 +122,7 @@ public:
     void signalTouchEvent(bool touching);
     /** Tells the time of a vertical sync, which paces all surfaces. Any one thread may call. */
     void onVsync(long long nanoseconds);
-    /** Holds all its animations still; with wait, it returns when they are. */
+    /** Holds all its animations still; with wait, it returns when they are. It needs a render thread. */
     void pauseAnimations(bool wait);
     /** Lets them go on; with wait, it returns when they do. */
     void resumeAnimations(bool wait);

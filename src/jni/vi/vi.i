@@ -15,6 +15,8 @@
 %include "vi/geometry_generators.i"
 %include "vi/listeners.i"
 %include "vi/layer.i"
+%include "vi/layer_image.i"
+%include "vi/layer_text.i"
 %include "vi/layer_camera.i"
 %include "vi/surface.i"
 %include "vi/context.i"
