@@ -10,7 +10,7 @@
 #include "ui/frame/picking.h"
 #include "ui/frame/screenshot.h"
 #include "ui/geometry/geometry_generator.h"
-#include "ui/visual_layers/visual_layer.h"
+#include "ui/visual_layers/animation_state_relay.h"
 #include "ui/widget_layers/members/custom_property_wrapper.h"
 #include "ui/widget_layers/members/layer_animation_queue.h"
 #include "ui/widget_layers/members/layer_filters.h"
@@ -30,7 +30,6 @@ class WindowRay;
 
 class WidgetLayer : private System::NonCopyable,
                     public PropertyValue,
-                    private VisualLayer::AnimationStateListener,
                     private System::Listener<FilterChangeCommand*>,
                     private System::Listener<FilterPropertyChangeCommand*>,
                     private System::Listener<EngineModel::MaterialChangeCommand*>,
@@ -433,7 +432,7 @@ private:
 
     // widget_layer_animations.cpp
     void requireAnimatedProperty(const std::string& propertyName, uint32_t slot) const;
-    void onVisualLayerAnimationsStateChanged(bool running) override;
+    void onVisualLayerAnimationsStateChanged(bool running);
     static void reportDiscarded(const Description& animation);
 
     // widget_layer_implicit_animations.cpp
@@ -463,6 +462,7 @@ private:
     LayerMaterials materials{*this};
     mutable Runtime::Mutex mutex; // for the next and `weakThis`, which the thread that draws reads too
     AnimationStateListener* animationStateListener = nullptr;
+    AnimationStateRelay<WidgetLayer, &WidgetLayer::onVisualLayerAnimationsStateChanged> partnerRelay{*this};
     Vector2f filterFrameBufferSize{1, 1};
     bool customFilterFrameBufferSize = false;
     void* userData = nullptr;

@@ -195,7 +195,7 @@ void WidgetLayer::setAnimationStateListener(AnimationStateListener* listener) {
     const Runtime::LockGuard lock(mutex);
     animationStateListener = listener;
     if (listener != nullptr && visualLayer)
-        visualLayer->setAnimationStateListener(this);
+        visualLayer->setAnimationStateListener(&partnerRelay);
 }
 
 WidgetLayer::AnimationStateListener* WidgetLayer::getAnimationStateListener() const {

@@ -195,7 +195,7 @@ void WidgetLayer::setGlueLogic(const WeakPtr<GlueLogic>& newLogic) {
         const DrawControllerLock lock(logic->getSurface());
         visualLayer = getVisualLayer();
         if (visualLayer->getAnimationStateListener() == nullptr) // else a widget listens
-            visualLayer->setAnimationStateListener(this);
+            visualLayer->setAnimationStateListener(&partnerRelay);
         logic->addVisualLayer(visualLayer);
     }
     attachChildrenToGlueLogic();

@@ -33,9 +33,7 @@ struct CameraSnapshot {
     Vector2f viewportSize;
 };
 
-class Widget : public System::NonCopyable,
-               public MessageController::ITouchable,
-               private VisualLayer::AnimationStateListener {
+class Widget : public System::NonCopyable, public MessageController::ITouchable {
 public:
     using Widgets = std::vector<SmartPtr<Widget>>;
 
@@ -332,7 +330,7 @@ public:
     void setWidgetAnimationListener(WidgetAnimationStateListener* listener);
     [[nodiscard]] WidgetAnimationStateListener* getWidgetAnimationListener() const;
     // On the thread that draws.
-    void onVisualLayerAnimationsStateChanged(bool started) override;
+    void onVisualLayerAnimationsStateChanged(bool started);
 
     // The rest is the root layer's, which is held for the length of each call.
 #define ZEL_PIVOT(Pivot)                                                                                     \
@@ -688,6 +686,7 @@ private:
     WeakLink<Widget> focusedChild;
 
     bool listensToPartner = false;
+    AnimationStateRelay<Widget, &Widget::onVisualLayerAnimationsStateChanged> partnerRelay{*this};
     mutable Runtime::Mutex animationListenerMutex; // for the next two, which the thread that draws reads too
     WidgetAnimationStateListener* animationStateListener = nullptr;
     WeakLink<Widget> weakThis;

@@ -111,7 +111,7 @@ void Widget::setWidgetAnimationListener(WidgetAnimationStateListener* listener) 
     const DrawControllerLock modelLock(rootLayer->getSurface());
     const Runtime::LockGuard lock(animationListenerMutex);
     animationStateListener = listener;
-    rootLayer->getVisualLayer()->setAnimationStateListener(this);
+    rootLayer->getVisualLayer()->setAnimationStateListener(&partnerRelay);
     listensToPartner = true;
     rootLayer->setAnimationStateListener(nullptr);
 }
@@ -126,7 +126,7 @@ void Widget::leavePartner() noexcept {
         return;
     const DrawControllerLock lock(rootLayer->getSurface());
     const SmartPtr<VisualLayer> partner = rootLayer->getVisualLayer();
-    if (partner->getAnimationStateListener() == this)
+    if (partner->getAnimationStateListener() == &partnerRelay)
         partner->setAnimationStateListener(nullptr);
 }
 
