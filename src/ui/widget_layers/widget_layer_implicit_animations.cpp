@@ -7,6 +7,7 @@
 #include "ui/animation/descriptions/property_animation.h"
 #include "ui/widget_layers/property_kinds.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace Mirath::UIEngine {
@@ -22,6 +23,14 @@ thread_local unsigned plainScopes = 0;
 SmartPtr<AnimationBase> getTransactionSettings() {
     return plainScopes == 0 ? Animations::AnimationTransaction::getCurrentSettings()
                             : emptyPointer<AnimationBase>();
+}
+
+// A pass that stands in several of a layer's filters reports each change through all of them.
+bool isRepeated(const FilterPropertyChangeCommand& command, const std::vector<SmartPtr<Filter>>& filters) {
+    const auto first = std::ranges::find_if(filters, [&command](const SmartPtr<Filter>& filter) {
+        return std::ranges::count(*filter, command.material, &SmartPtr<FilterPass>::get) != 0;
+    });
+    return first == filters.end() || first->get() != command.filter;
 }
 
 } // namespace
@@ -52,6 +61,8 @@ void WidgetLayer::onNotify(Property* property) {
 }
 
 void WidgetLayer::onNotify(FilterPropertyChangeCommand* command) {
+    if (isRepeated(*command, filters.getAll()))
+        return;
     const Material& pass = *command->material;
     const bool valueChanged = command->change == MaterialChangeCommand::PropertyChanged;
     if (!valueChanged) {

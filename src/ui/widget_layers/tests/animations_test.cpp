@@ -70,6 +70,9 @@ TEST_F(LayerAnimations, AnImplicitOneStartsAtTheLastPlainValueOrElseWhereThePict
 
 TEST_F(LayerAnimations, APassAnimatesFromItsLastValueAndTakesOtherKindsAtOnce) {
     pass->setProperty("count", makeProperty(1));
+    const auto second = make<Filter>(); // through which each change is heard once more
+    second->addFilterPass(pass);
+    layer->addFilter(second);
     stage.waitUntilDrawn();
     halfWay([&] {
         write(pass->getProperty("amount"), 8.0F);
@@ -84,6 +87,13 @@ TEST_F(LayerAnimations, APassAnimatesFromItsLastValueAndTakesOtherKindsAtOnce) {
         write(pass->getProperty("amount"), 30.0F);
     });
     EXPECT_EQ(getShown("amount", pass->getId()), 25);
+}
+
+TEST_F(LayerAnimations, TheRenderSideDoesNotReadThePassPropertyThatTheApplicationWrites) {
+    write(pass->getProperty("amount"), 5.0F);
+    layer->syncAndResetInvalidation(); // no frame follows yet
+    *findValue<float>(pass->getProperty("amount")) = 6;
+    EXPECT_EQ(getShown("amount", pass->getId()), 5);
 }
 
 TEST_F(LayerAnimations, ChangesStayPlainWhereAskedFor) {
@@ -133,7 +143,8 @@ TEST_F(LayerAnimations, WhateverEndsAnImplicitOneThePartnerGetsWhatTheGettersSay
             writeBoth(0);
             stage.waitUntilDrawn();
             {
-                const Animated unheard(longerThanAnyTest);
+                Animated unheard(longerThanAnyTest);
+                unheard.setTimingFunction(make<Curve>([](float) { return 0.5F; }));
                 writeBoth(10);
             }
             if (running)

@@ -91,10 +91,11 @@ TEST(LayerFrames, APageFilledWhileItWasAwayIsShownAndReorderingGeneratesNothingB
     const auto generator = make<Generator>();
     stage.add<WidgetLayerImage>({}, {8, 8}, page.get())->setGeometryGenerator(generator);
     stage.waitUntilDrawn();
+    EXPECT_EQ(generator->calls, 0);
 
     stage.root().addLayer(page);
     EXPECT_EQ(stage.draw().at(4, 4), (Pixel{255, 255, 255, 255}));
-    generator->calls = 0;
+    EXPECT_GT(std::exchange(generator->calls, 0), 0);
     stage.root().sendLayerToBack(page);
     stage.waitUntilDrawn();
     EXPECT_EQ(generator->calls, 0);

@@ -3,6 +3,7 @@
 #include "ui/widget_layers/tests/tinted.h"
 
 #include "core/math/rotations.h"
+#include "scene_model/textures/image_texture_2d_property.h"
 #include "ui/geometry/shapes/circle_geometry_generator.h"
 #include "ui/geometry/shapes/triangle_geometry_generator.h"
 
@@ -316,6 +317,36 @@ TEST(LayerFilters, APassThatStandsInTwoFiltersIsDrawnTwice) {
         layer->addFilter(filter);
         EXPECT_EQ(side.stage.draw().at(32, 32), expected);
     }
+}
+
+// Such a texture gives its pixels to one copy only.
+TEST(LayerFilters, ATextureOfAPassKeepsItsPixelsHoweverOftenThePassIsHandedOver) {
+    Side side;
+    const auto texture = make<EngineModel::ImageTexture2DProperty>();
+    const auto paint = [&](const Pixel& color) {
+        const auto image = make<Image::Image>(1U, 1U, Image::ColorConfig::RGBA, Image::ColorConfig::Byte);
+        std::ranges::copy(color, static_cast<uint8_t*>(image->getData()));
+        texture->setImage(image);
+    };
+    const Pixel red{255, 0, 0, 255};
+    const Pixel green{0, 255, 0, 255};
+    paint(red);
+    const auto pass = make<FilterPass>(false);
+    pass->setProperty("QEProgram", makeProgram("uniform sampler2D own;", "texture2D(own, at)"));
+    pass->setProperty("own", texture);
+    const auto first = make<Filter>();
+    const auto last = make<Filter>();
+    last->addFilterPass(pass);
+    const Layer layer = side.stage.add({}, {64, 64});
+    layer->addFilter(first);
+    layer->addFilter(last);
+    EXPECT_EQ(side.stage.draw().at(32, 32), red);
+
+    paint(green);
+    EXPECT_EQ(side.stage.draw().at(32, 32), green);
+    paint(red);
+    first->addFilterPass(side.tinted.makePass({}));
+    EXPECT_EQ(side.stage.draw().at(32, 32), red);
 }
 
 } // namespace
