@@ -16,7 +16,7 @@ void ParserData::readFile(const std::string& fileName) {
     // Past the logging modules, which are silent while debug information is off.
     __android_log_print(ANDROID_LOG_ERROR, "Core",
                         "Scene3DBinaryParser: '%s' is damaged: reading ended at byte %" PRIu64,
-                        fileName.c_str(), reader.getPosition());
+                        fileName.c_str(), reader.getLastGoodPosition());
 }
 
 bool ParserData::readHeader() {

@@ -7,6 +7,8 @@ using Reader = Scene3DBinaryParser::Scene3DBinaryReader;
 bool Reader::readBytes(void* destination, uint64_t count) {
     failed = failed || !has(count) || (count != 0 && !readExactly(*stream, position, count, destination));
     position += count;
+    if (!failed)
+        lastGoodPosition = position;
     return !failed;
 }
 

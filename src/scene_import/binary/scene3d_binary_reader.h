@@ -25,6 +25,8 @@ public:
     void setPosition(uint64_t newPosition) { position = newPosition; }
     // To be asked before anything is allocated for a count that the file names.
     [[nodiscard]] bool has(uint64_t bytes) const { return position <= size && bytes <= size - position; }
+    // Where the last good read ended: unlike the position, always inside the file.
+    [[nodiscard]] uint64_t getLastGoodPosition() const { return lastGoodPosition; }
     [[nodiscard]] bool hasFailed() const { return failed; }
 
     [[nodiscard]] bool readU8(uint8_t& value) { return readBytes(&value, sizeof value); }
@@ -53,6 +55,7 @@ private:
     const SmartPtr<System::Stream> stream;
     const uint64_t size;
     uint64_t position = 0;
+    uint64_t lastGoodPosition = 0;
     bool failed = false;
 };
 
