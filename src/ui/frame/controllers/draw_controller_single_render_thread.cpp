@@ -177,14 +177,18 @@ void DrawControllerSingleRenderThread::executePostedTasks() {
 void DrawControllerSingleRenderThread::onInvoke(const System::DateTime& now) {
     const auto self = keepAlive();
     previousInvokeTime = std::exchange(lastInvokeTime, now);
+    // A failed frame ends the process. What a listener throws goes to the message loop, as it does with a
+    // render thread.
+    FirstFailure listeners;
     try {
-        updateModels();
+        updateModels(listeners);
     } catch (const std::exception& failure) {
         fail(failure.what());
     } catch (...) {
         fail("unknown type of exception");
     }
-    executePostedTasks();
+    listeners.run([this] { executePostedTasks(); });
+    listeners.rethrow();
 }
 
 void DrawControllerSingleRenderThread::fail(const char* cause) {
@@ -193,9 +197,10 @@ void DrawControllerSingleRenderThread::fail(const char* cause) {
     reportTermination(message);
 }
 
-void DrawControllerSingleRenderThread::updateModels() {
+void DrawControllerSingleRenderThread::updateModels(FirstFailure& listeners) {
     logModule.debug("Started update models");
-    notifyAfterFrame(drawFrame());
+    if (drawFrame())
+        notifyAfterFrame(listeners);
     if (animationFrameRequested || !animatorsToNotify.empty())
         redrawRequested = true;
     if (redrawRequested || uiModelChanged)
@@ -223,16 +228,12 @@ bool DrawControllerSingleRenderThread::drawFrame() {
     return true;
 }
 
-void DrawControllerSingleRenderThread::notifyAfterFrame(bool drawn) {
-    if (!drawn)
-        return;
+void DrawControllerSingleRenderThread::notifyAfterFrame(FirstFailure& failure) {
     // Taken first: a listener's screenshot collects those of the next frame.
     const ChangesDrawnCallbacks callbacks = std::exchange(changesDrawnCallbacks, {});
-    FirstFailure failure;
     notifyEndFrame(failure);
     notifyAnimatorSubscribers(std::exchange(animatorsToNotify, {}), failure);
     notifyChangesDrawn(callbacks, failure);
-    failure.rethrow();
 }
 
 } // namespace Mirath::UIEngine

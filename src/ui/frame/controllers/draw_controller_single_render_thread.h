@@ -49,9 +49,9 @@ private:
     [[nodiscard]] bool synchronizeForScreenShot();
     void pushUIChanges();
     void scheduleFrame();
-    void updateModels();
+    void updateModels(FirstFailure& listeners);
     [[nodiscard]] bool drawFrame();
-    void notifyAfterFrame(bool drawn);
+    void notifyAfterFrame(FirstFailure& failure);
     void fail(const char* cause);
 
     Logging::Module& logModule;
