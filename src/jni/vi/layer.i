@@ -307,7 +307,7 @@ public:
 
     /** Reports now the layers of its subtree that a ray of the world hits, parents first, not by distance. */
     void traceRay(const Ray& ray, TraceRayListenerBase& listener);
-    /** The same after a later frame. The listener is kept until then. */
+    /** The same without waiting for the render thread. The listener is kept until it has been told. */
     void asyncTraceRay(const Ray& ray, AsyncPickListener& listener);
 };
 

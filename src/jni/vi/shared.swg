@@ -79,11 +79,11 @@ class AsyncScreenshotGraphicBufferListener;
     Property makeScreenShot(const Recti& region);
     /** Draws a region into a new texture of this size. With a side below 1 the size is that of the THING. */
     Property makeScreenShot(const Recti& region, const Vector2i& size);
-    /** Fills the bitmap with a later frame, and then tells the listener, which is kept until then. */
+    /** Fills the bitmap and tells the listener, which is kept until then: later, or without a render thread at once. */
     void makeScreenShot(JavaBitmap bitmap, AsyncScreenshotGraphicBufferListener& listener);
     /** The same for a region. */
     void makeScreenShot(JavaBitmap bitmap, const Recti& region, AsyncScreenshotGraphicBufferListener& listener);
-    /** Gives the listener, which is kept until then, a new texture with a later frame. */
+    /** Gives the listener, which is kept until then, a new texture: later, or without a render thread at once. */
     void makeScreenShot(AsyncScreenshotPropertyListener& listener);
     /** The same with a texture of this size. A negative side is its own. */
     void makeScreenShot(const Vector2i& size, AsyncScreenshotPropertyListener& listener);

@@ -21,7 +21,7 @@ KEEPS(setDrawFrameListener, listener)
   }
 
 %typemap(javacode) Qenx::VISurface %{
-  /** For dumpProfilingInformation: what the renderer holds. */
+  /** For dumpProfilingInformation: the versions and extensions of the driver. */
   public static final int PROFILE_GL = 0;
   /** For dumpProfilingInformation: the tree of layers. */
   public static final int PROFILE_LAYERS = 1;
@@ -128,7 +128,7 @@ public:
     void resumeAnimations(bool wait);
     /** Ends its drawing and its threads for good. Its layers stay usable until it is deleted. */
     void destroy();
-    /** Writes a PROFILE to the log, under the tag "Prof.Info". */
+    /** Writes a PROFILE to the log, under the tag "Prof.Info", while debug information is enabled. */
     void dumpProfilingInformation(unsigned int kind);
     NativeAddress getRoot() const;
     NativeAddress getDefaultCamera() const;
@@ -149,7 +149,7 @@ public:
 
     /** Reports now the layers that a ray of the world hits, parents first, not by distance; none while suspended. */
     void traceRay(const Ray& ray, TraceRayListenerBase& listener);
-    /** The same after a later frame. The listener is kept until then. */
+    /** The same without waiting for the render thread. The listener is kept until it has been told. */
     void asyncTraceRay(const Ray& ray, AsyncPickListener& listener);
     /**
      * Has a bitmap uploaded in the background after the next pushQueue. The surface must be attached and have

@@ -42,10 +42,15 @@ public final class Screen implements AutoCloseable {
 
     /** The one of this process; the first call starts the engine. */
     public static QEContext context() {
+        startEngine();
+        return context;
+    }
+
+    /** The same for tests that are written in C++. */
+    public static void startEngine() {
         if (context == null) {
             context = new QEContext(new Application());
         }
-        return context;
     }
 
     /** Its frames wait for nothing. */

@@ -1,7 +1,124 @@
-// The context, surfaces and plain layers. The tests themselves are written in Java, as the package's users write.
+// The context, surfaces and plain layers. Most tests are written in Java, as the package's users write.
 
+#include "api/vi/context.h"
+#include "api/vi/conversions.h"
+#include "api/vi/layer.h"
+#include "core/system/color.h"
+#include "testing/engine/allocation_count.h"
 #include "testing/java_vm.h"
 
+#include <functional>
 #include <gtest/gtest.h>
+#include <thread>
 
-ZEL_JAVA_TEST(Surfaces, Surfaces, showTheirClearColor)
+ZEL_JAVA_TEST(Contexts, Contexts, needALooperAndAnAttachedThread)
+ZEL_JAVA_TEST(Contexts, Contexts, giveTheConfigurationToTheWindow)
+ZEL_JAVA_TEST(Contexts, Contexts, moveASurfaceToAnotherWindowAndOffScreen)
+
+ZEL_JAVA_TEST(Surfaces, Surfaces, showTheFirstScreenAfterItsVariablesAreGone)
+ZEL_JAVA_TEST(Surfaces, Surfaces, keepTheirSettings)
+ZEL_JAVA_TEST(Surfaces, Surfaces, ownTheirRootAndCamera)
+
+ZEL_JAVA_TEST(Layers, Layers, haveAPropertyForEachSetter)
+ZEL_JAVA_TEST(Layers, Layers, turnAsThreeMatricesDo)
+ZEL_JAVA_TEST(Layers, Layers, stackAsAListDoes)
+ZEL_JAVA_TEST(Layers, Layers, areFoundAndMeasured)
+ZEL_JAVA_TEST(Layers, Layers, shareWhatTheyAreDrawnWith)
+ZEL_JAVA_TEST(Layers, Layers, refuseBadInputAndChangeNothing)
+
+ZEL_JAVA_TEST(ScreenShots, ScreenShots, comeInElevenForms)
+ZEL_JAVA_TEST(ScreenShots, ScreenShots, clipOnlyWithAStencilBuffer)
+
+ZEL_JAVA_TEST(Listeners, Listeners, hearOfSizesAndFrames)
+ZEL_JAVA_TEST(Listeners, Listeners, hearOfAnimations)
+ZEL_JAVA_TEST(Listeners, Listeners, hearOfRays)
+ZEL_JAVA_TEST(Listeners, Listeners, getBackgroundTextures)
+ZEL_JAVA_TEST(Listeners, Listeners, mayThrowAndDeleteAnything)
+
+ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatAShownTreeHoldsSurvives)
+ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatIsRemovedEndsOnTheUiThread)
+ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatAnAttachedThreadMakesBelongsToTheUiThread)
+ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, aSurfaceIsKeptWhileItHasAWindow)
+
+extern "C" void Java_com_corvane_android_sdk_zel_vi_QEJNI_QELayer_1setPosition_1_1SWIG_13(JNIEnv*, jclass,
+                                                                                          jlong, jobject,
+                                                                                          jfloat, jfloat,
+                                                                                          jfloat);
+
+namespace {
+
+using namespace Qenx;
+
+struct Started {
+    Started() { java.run("testing/Screen", "startEngine"); }
+
+    const zel_testing::JavaVm java;
+};
+
+struct Queued {
+    explicit Queued(std::function<void()> end) : end(std::move(end)) {}
+
+    const std::function<void()> end;
+    ContextBoundDeleter deleter{this, [](void* self) { static_cast<Queued*>(self)->end(); }};
+};
+
+TEST(DeleteQueueThreads, EndsObjectsInOrderAndOutsideItsLock) {
+    const Started engine;
+    std::string order;
+    Queued atOnce([&] { order += 'a'; });
+    Queued late([&] { order += 'l'; });
+    // As a surface does, whose render thread lets a layer go while it is waited for.
+    Queued waiting([&] {
+        std::thread([&] { late.deleter.release(); }).join();
+        atOnce.deleter.release();
+        order += 'w';
+    });
+    Queued failing([] { throw std::runtime_error("a failing end"); });
+    Queued last([&] { order += 'z'; });
+
+    std::thread([&] {
+        for (Queued* const object : {&waiting, &failing, &last})
+            object->deleter.release();
+    }).join();
+    EXPECT_EQ(order, "");
+    EXPECT_TRUE(engine.java.runUntil([&] { return order.size() == 4; }));
+    EXPECT_EQ(order, "awzl");
+}
+
+TEST(Layers, AreMovedWithNoAllocationOfTheBindingAndNoCallIntoJava) {
+    const Started engine;
+    VILayer layer;
+    JNIEnv* const env = engine.java.env();
+    // Any other function ends the program.
+    JNINativeInterface_ onlyTheCheck{};
+    onlyTheCheck.ExceptionCheck = [](JNIEnv*) -> jboolean { return JNI_FALSE; };
+    const auto move = [&](float x) {
+        Java_com_corvane_android_sdk_zel_vi_QEJNI_QELayer_1setPosition_1_1SWIG_13(
+            env, nullptr, reinterpret_cast<jlong>(&layer), nullptr, x, 2, 3);
+    };
+    const auto countAllocations = [](auto step) {
+        step(0);
+        const std::size_t before = zel_testing::getAllocationCount();
+        for (int x = 1; x <= 100; ++x)
+            step(float(x));
+        return zel_testing::getAllocationCount() - before;
+    };
+
+    UIEngine::WidgetLayer plain;
+    const std::size_t ofEngine = countAllocations([&](float x) { plain.setPosition(Vector3f(x, 2, 3)); });
+    const auto* const functions = std::exchange(env->functions, &onlyTheCheck);
+    const std::size_t ofExport = countAllocations(move);
+    env->functions = functions;
+    EXPECT_EQ(ofExport, ofEngine);
+    EXPECT_EQ(layer.getPosition3f(), Vector3f(100, 2, 3));
+}
+
+TEST(Colors, ComeBackAsTheyWentIn) {
+    for (std::uint32_t byte = 0; byte < 256; ++byte) {
+        const std::uint32_t argb = byte << 24 | (255 - byte) << 16 | (byte ^ 0x55) << 8 | (byte ^ 0x0F);
+        ASSERT_EQ(JavaWrapper::colorToARGB(Mirath::Image::Color(argb).toVector4f()), argb);
+    }
+    EXPECT_EQ(JavaWrapper::colorToARGB({0.5F, -1, std::nanf(""), 2}), 0xFE7F0000);
+}
+
+} // namespace

@@ -1,0 +1,168 @@
+import android.view.Surface;
+import java.lang.ref.WeakReference;
+import java.util.function.*;
+import android.graphics.*;
+import com.corvane.android.sdk.zel.animation.*;
+import com.corvane.android.sdk.zel.base.*;
+import com.corvane.android.sdk.zel.inside.QEInside;
+import com.corvane.android.sdk.zel.render.*;
+import com.corvane.android.sdk.zel.vi.*;
+import java.util.*;
+import testing.Check;
+import testing.Screen;
+
+final class Lifetimes {
+    private static int events;
+
+    private static void collectTenTimes() {
+        for (int i = 0; i < 10; i++) {
+            Check.collectGarbage();
+        }
+    }
+
+    /** A layer named "leaf" below another; it has a listener that knows it. Returns the upper one. */
+    private static QELayer addBranch(QELayer parent, List<WeakReference<Object>> made) {
+        QELayer branch = new QELayer();
+        parent.addL(branch);
+        QELayer leaf = Kit.addRectangle(branch, 0, 0, 4, 4, Kit.RED);
+        leaf.setName("leaf");
+        QELayerAnimationListener listener = new QELayerAnimationListener() {
+            @Override
+            public void onStarted(QELayer layer) {
+                events += layer == leaf ? 1 : 0;
+            }
+        };
+        leaf.setLayerAnimationListener(listener);
+        QEInside.watchEnd(leaf);
+        List.of(branch, leaf, listener).forEach(object -> made.add(new WeakReference<>(object)));
+        return branch;
+    }
+
+    private static void animateLeaf(QELayer root) {
+        int before = events;
+        root.findLayerByName("leaf").addAnimation(Kit.fade(1_000_000));
+        Screen.waitUntil(() -> events > before, "the leaf's listener");
+    }
+
+    static void whatAShownTreeHoldsSurvives() {
+        List<Consumer<QELayer>> treatments = List.of(
+                branch -> {},
+                QELayer::delete,
+                branch -> branch.getParent().removeL(1), // a sibling
+                branch -> Kit.refused("Layer is not in the list", () -> new QELayer().removeL(branch)),
+                branch -> {
+                    QELayer root = branch.getParent();
+                    QELayer between = new QELayer();
+                    between.addL(branch);
+                    root.addL(branch);
+                    between.removeAllL();
+                });
+        for (Consumer<QELayer> treatment : treatments) {
+            try (Screen screen = new Screen(8, 8)) {
+                screen.root.addL(new QELayer());
+                treatment.accept(addBranch(screen.root, new ArrayList<>()));
+                screen.surface.setSizeChangeListener(new QESurfaceListenerBase() {
+                    @Override
+                    public void onResize(QEVector2f size) {
+                        events = -1;
+                    }
+                });
+                screen.surface.setDrawFrameListener(null);
+                collectTenTimes();
+                animateLeaf(screen.root);
+                screen.surface.setSize(new QEVector2f(7, 7));
+                Check.equal(-1, events);
+            }
+        }
+    }
+
+    private static void expectEnd(List<WeakReference<Object>> made, int endsBefore) {
+        Check.eventually(() -> {
+            return made.stream().allMatch(object -> object.get() == null) && QEInside.getEndsOnUiThread() > endsBefore;
+        }, "collected and ended");
+        Check.equal(0, QEInside.getEndsElsewhere());
+    }
+
+    static void whatIsRemovedEndsOnTheUiThread() throws InterruptedException {
+        List<BiConsumer<Screen, QELayer>> removals = List.of(
+                (screen, branch) -> screen.root.removeL(branch),
+                (screen, branch) -> screen.root.removeL(1),
+                (screen, branch) -> screen.root.removeAllL(),
+                (screen, branch) -> new QELayer().addL(branch),
+                (screen, branch) -> {
+                    branch.delete();
+                    screen.root.removeAllL();
+                },
+                (screen, branch) -> {
+                    QELayer leaf = branch.findLayerByName("leaf");
+                    QEInside.hold(leaf);
+                    screen.root.removeL(branch);
+                    branch.removeAllL();
+                    Kit.onAnotherThread(leaf::delete);
+                    screen.draw();
+                    QEInside.letGoOnAnotherThread();
+                },
+                (screen, branch) -> Kit.onAnotherThread(screen.surface::delete));
+        for (BiConsumer<Screen, QELayer> removal : removals) {
+            try (Screen screen = new Screen(8, 8)) {
+                Check.endDroppedProxies();
+                int endsBefore = QEInside.getEndsOnUiThread();
+                List<WeakReference<Object>> made = new ArrayList<>();
+                addBranch(screen.root, made);
+                animateLeaf(screen.root);
+                removal.accept(screen, (QELayer) made.get(0).get());
+                expectEnd(made, endsBefore);
+            }
+        }
+    }
+
+    static void whatAnAttachedThreadMakesBelongsToTheUiThread() throws InterruptedException {
+        QEContext context = Screen.context();
+        for (boolean renderThread : Kit.BOTH_CONTROLLERS) {
+            Check.endDroppedProxies();
+            int endsBefore = QEInside.getEndsOnUiThread();
+            QESurfaceConfiguration configuration = Screen.configuration(renderThread);
+            List<WeakReference<Object>> made = new ArrayList<>();
+            QESurface[] surface = {null};
+            Kit.onAnotherThread(() -> {
+                context.attachCurrentThread();
+                surface[0] = new QESurface(new QEVector2f(8, 8), configuration);
+                addBranch(surface[0].getRoot(), made);
+                QELayerText text = new QELayerText(new RectF(4, 0, 8, 8));
+                text.setText("a");
+                surface[0].getRoot().addL(text);
+                context.detachCurrentThread();
+            });
+
+            Surface window = new Surface(8, 8);
+            context.attachToNativeWindow(surface[0], window, configuration);
+            surface[0].setSize(surface[0].getSize());
+            Screen.waitUntilDrawn(surface[0]);
+            Check.equal(Kit.RED, Screen.readWindow(window)[0]);
+            animateLeaf(surface[0].getRoot());
+            surface[0].delete();
+            window.release();
+            expectEnd(made, endsBefore);
+        }
+    }
+
+    static void aSurfaceIsKeptWhileItHasAWindow() {
+        List<Consumer<QESurface>> releases = List.of(Screen.context()::detachFromNativeWindow, QESurface::destroy, QESurface::delete);
+        for (Consumer<QESurface> release : releases) {
+            Surface window = new Surface(4, 4);
+            WeakReference<QESurface> surface = show(window);
+            collectTenTimes();
+            release.accept(surface.get());
+            Check.eventually(() -> surface.get() == null, "the surface is collected");
+            window.release();
+        }
+    }
+
+    private static WeakReference<QESurface> show(Surface window) {
+        QESurfaceConfiguration configuration = Screen.configuration(true);
+        QESurface surface = new QESurface(new QEVector2f(4, 4), configuration);
+        Screen.context().attachToNativeWindow(surface, window, configuration);
+        surface.setSize(surface.getSize());
+        return new WeakReference<>(surface);
+    }
+}
