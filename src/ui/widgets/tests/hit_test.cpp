@@ -39,7 +39,9 @@ struct Hits : testing::Test, TouchEventListener {
     Widget* tap(const Vector2f& point) {
         receiver = nullptr;
         stage.surface->onTouchEvent(touch(down, point.x, point.y));
+        const auto first = std::pair(receiver, local);
         stage.surface->onTouchEvent(touch(up, point.x, point.y));
+        EXPECT_EQ(std::pair(receiver, local), first); // the chain leads where the search did
         return receiver;
     }
 
