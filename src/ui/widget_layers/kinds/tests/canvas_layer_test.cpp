@@ -205,6 +205,22 @@ TEST_F(CanvasLayer, KeepsPictureAndDirtWhileNobodyDraws) {
     EXPECT_EQ(shown(), Picture(40, 30, green));
 }
 
+TEST_F(CanvasLayer, CatchesUpWhenItIsSeenAgain) {
+    const Drawings patch{{false, 1, 1, 1, 1}};
+    drawings();
+    stage.root().removeLayer(canvas);
+    canvas->invalidate({1, 1, 2, 2});
+    EXPECT_EQ(drawings(), Drawings());
+    stage.root().addLayer(canvas);
+    EXPECT_EQ(drawings(), patch);
+
+    canvas->setVisibility(false);
+    canvas->invalidate({1, 1, 2, 2});
+    EXPECT_EQ(drawings(), Drawings());
+    canvas->setProperty("QEVisibility", makeProperty(true));
+    EXPECT_EQ(drawings(), patch);
+}
+
 TEST_F(CanvasLayer, ShowsNothingOfADrawingThatThrew) {
     canvas->setBackBufferMode(0);
     drawings();
