@@ -41,12 +41,24 @@ void queueUploads(LayersSurface& surface, Listener& listener, int count) {
     surface.getBackgroundPropertyCacheBuilder()->pushQueue();
 }
 
+const Watch* watchAtExit = nullptr;
+
+// Stands for the driver and the singletons, which end after the first context's at-exit function.
+void requireThatFramesHaveStopped() {
+    const int before = watchAtExit->frames;
+    std::this_thread::sleep_for(200ms);
+    if (watchAtExit->frames > before + 1)
+        _exit(1);
+}
+
 void exitWhileAnimating(Drawing drawing) {
     Listener listener;
     const zel_testing::StartedEngine engine;
     // Made before the first context, so that it ends after the threads have been stopped.
     static SmartPtr<LayersSurface> late;
+    std::atexit(requireThatFramesHaveStopped);
     Stage stage({.drawing = drawing, .backgroundThreads = 2});
+    watchAtExit = stage.surface->watch.get();
     late.reset(new LayersSurface({8, 8}, drawing == Drawing::OnRenderThread, 2, 1));
     attachToSurface(late, 8, 8, {}, nullptr);
     late->setSize({8, 8});
@@ -70,8 +82,7 @@ TEST_P(Ends, AFailedFrameFreesWhoWaitsTellsTheApplicationAndEndsTheProcess) {
 
 TEST_P(Ends, ExitWhileFramesAndUploadsRunIsClean) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    for (int run = 0; run < 3; ++run)
-        EXPECT_EXIT(exitWhileAnimating(GetParam()), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(exitWhileAnimating(GetParam()), testing::ExitedWithCode(0), "");
 }
 
 TEST_P(Ends, EveryCallBackMayEndItsSurface) {
