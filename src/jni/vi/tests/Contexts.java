@@ -51,6 +51,34 @@ final class Contexts {
         }
     }
 
+    static void keepTheirProviderForTheRenderer() throws InterruptedException {
+        Screen.context();
+        Set<String> asked = Collections.synchronizedSet(new HashSet<>());
+        new QEContext(new Application(), new QERenderDataProvider() {
+            @Override
+            public byte[] loadShaderData(String name) {
+                asked.add(name);
+                return null;
+            }
+
+            @Override
+            public byte[] loadProgram(String firstKey, String secondKey) {
+                return null;
+            }
+
+            @Override
+            public void saveProgram(String firstKey, String secondKey, byte[] data) {}
+        }).delete();
+        Check.endDroppedProxies();
+        try (Screen screen = new Screen(4, 4)) {
+            Kit.addRectangle(screen.root, 0, 0, 4, 4, Kit.RED).setProgramProperty(new QEShaderProgramProperty(
+                    new QEResourceShaderProperty(0, "own.vert"), new QEResourceShaderProperty(1, "own.frag")));
+            screen.draw();
+            Check.that(asked.contains("own.vert"), asked.toString());
+        }
+        new QEContext(new Application()).delete();
+    }
+
     static void giveTheConfigurationToTheWindow() {
         QESurfaceConfiguration configuration = Screen.configuration(true);
         try (Screen screen = new Screen(4, 4, configuration)) {

@@ -12,6 +12,7 @@
 #include <thread>
 
 ZEL_JAVA_TEST(Contexts, Contexts, needALooperAndAnAttachedThread)
+ZEL_JAVA_TEST(Contexts, Contexts, keepTheirProviderForTheRenderer)
 ZEL_JAVA_TEST(Contexts, Contexts, giveTheConfigurationToTheWindow)
 ZEL_JAVA_TEST(Contexts, Contexts, moveASurfaceToAnotherWindowAndOffScreen)
 
