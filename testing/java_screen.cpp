@@ -56,4 +56,10 @@ JNIEXPORT jstring Java_testing_Screen_compare(JNIEnv* env, jclass, jint width, j
     return same ? nullptr : env->NewStringUTF(same.message());
 }
 
+// It does not search Java's heap for addresses.
+JNIEXPORT void Java_testing_Screen_showToLeakSanitizer(JNIEnv*, jclass, jlong address) {
+    [[maybe_unused]] static volatile jlong shown;
+    shown = address;
+}
+
 } // extern "C"

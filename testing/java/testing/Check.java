@@ -43,13 +43,18 @@ public final class Check {
     public static void collectGarbage() {
         System.gc();
         System.runFinalization();
+        runPosted();
+    }
+
+    private static void runPosted() {
         Looper looper = Looper.myLooper();
         while (looper != null && looper.runNext(0)) {}
     }
 
     /** Ends every proxy that has become unreachable, so that the leak sanitizer sees only what is really lost. */
     public static void endDroppedProxies() throws InterruptedException {
-        // runFinalization misses what a collection has not handed over yet, and what the finalizer thread is at.
+        // Once the finalizer thread has got to a later round's object, it is done with the round before. Not with
+        // runFinalization, whose own thread overtakes it.
         for (int round = 0; round < 3; round++) {
             CountDownLatch finalized = new CountDownLatch(1);
             new Object() {
@@ -60,8 +65,9 @@ public final class Check {
                 }
             };
             do {
-                collectGarbage();
+                System.gc();
             } while (!finalized.await(10, TimeUnit.MILLISECONDS));
+            runPosted();
         }
     }
 

@@ -50,6 +50,7 @@ public final class Screen implements AutoCloseable {
     public static void startEngine() {
         if (context == null) {
             context = new QEContext(new Application());
+            showToLeakSanitizer(QEContext.getCPtr(context));
         }
     }
 
@@ -105,6 +106,8 @@ public final class Screen implements AutoCloseable {
 
     /** What the platform's log has got while the action ran, one line for each record. */
     public static native String logOf(Runnable action);
+
+    private static native void showToLeakSanitizer(long address);
 
     private static native String compare(int width, int[] expected, int[] actual, int tolerance);
 }

@@ -107,6 +107,7 @@ final class ScreenShots {
                 checkForms(screen, page, 0);
             }
         }
+        result = null;
     }
 
     private static void checkForms(Screen screen, Object source, int background) throws ReflectiveOperationException {

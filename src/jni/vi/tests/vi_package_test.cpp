@@ -114,6 +114,34 @@ TEST(Layers, AreMovedWithNoAllocationOfTheBindingAndNoCallIntoJava) {
     EXPECT_EQ(layer.getPosition3f(), Vector3f(100, 2, 3));
 }
 
+TEST(Surfaces, GiveTheFocusBackToTheTopWidgetThatHadIt) {
+    const Started engine;
+    VISurface surface({8, 8}, {});
+    UIEngine::Screen& screen = surface.getNative()->getRootScreen();
+    const auto addWidget = [](UIEngine::Widget& parent) {
+        const SmartPtr<UIEngine::Widget> widget(new UIEngine::Widget({4, 4}));
+        widget->setFocusable(true);
+        parent.addWidget(widget);
+        return widget;
+    };
+    const auto first = addWidget(screen);
+    const auto top = addWidget(screen);
+    const auto inner = addWidget(*top);
+    EXPECT_EQ(surface.getWidgetsCount(), 2U);
+
+    inner->setFocus();
+    surface.setFocus(false);
+    EXPECT_FALSE(screen.isInFocus() || top->isInFocus() || inner->isInFocus());
+    surface.setFocus(true);
+    EXPECT_TRUE(top->isInFocus());
+
+    surface.setFocus(false);
+    screen.removeWidget(top);
+    surface.setFocus(true);
+    EXPECT_TRUE(screen.isInFocus());
+    EXPECT_FALSE(top->isInFocus());
+}
+
 TEST(Colors, ComeBackAsTheyWentIn) {
     for (std::uint32_t byte = 0; byte < 256; ++byte) {
         const std::uint32_t argb = byte << 24 | (255 - byte) << 16 | (byte ^ 0x55) << 8 | (byte ^ 0x0F);
