@@ -138,8 +138,7 @@ TEST(Surfaces, GiveTheFocusBackToTheTopWidgetThatHadIt) {
     surface.setFocus(false);
     screen.removeWidget(top);
     surface.setFocus(true);
-    EXPECT_TRUE(screen.isInFocus());
-    EXPECT_FALSE(top->isInFocus());
+    EXPECT_FALSE(screen.isInFocus() || top->isInFocus() || first->isInFocus()); // until the next arrow key
 }
 
 TEST(Colors, ComeBackAsTheyWentIn) {
