@@ -142,7 +142,7 @@ public:
     virtual ~AnimationListener();
     /** The animation has taken its first step. */
     virtual void onStarted(int animationId);
-    /** A cycle has ended. */
+    /** A further cycle has begun: once less than the repeat count. */
     virtual void onRepeated(int animationId);
     /** The animation was stopped before its end. */
     virtual void onCancelled(int animationId);
