@@ -141,6 +141,27 @@ TEST(Surfaces, GiveTheFocusBackToTheTopWidgetThatHadIt) {
     EXPECT_FALSE(screen.isInFocus() || top->isInFocus() || first->isInFocus()); // until the next arrow key
 }
 
+TEST(Layers, ShareTheirFilters) {
+    const Started engine;
+    VILayer layer;
+    const SmartPtr<UIEngine::Filter> none;
+    const Filter filters[] = {Filter(none), Filter(none), Filter(none)};
+    for (const Filter& filter : filters)
+        layer.addFilter(filter);
+    layer.removeFilter(3);
+    layer.removeFilter(filters[1]);
+    layer.removeFilter(0);
+    ASSERT_EQ(layer.getFilterCount(), 1U);
+    EXPECT_EQ(layer.getFilter(0).get(), filters[2].get());
+    layer.removeAllFilters();
+    EXPECT_EQ(layer.getFilterCount(), 0U);
+
+    layer.setFilterFrameBufferSize(3, 4);
+    EXPECT_EQ(layer.getNative()->getFilterFrameBufferSize(), Vector2f(3, 4));
+    layer.resetFilterFrameBufferSize();
+    EXPECT_EQ(layer.getNative()->getFilterFrameBufferSize(), layer.getSize());
+}
+
 TEST(Colors, ComeBackAsTheyWentIn) {
     for (std::uint32_t byte = 0; byte < 256; ++byte) {
         const std::uint32_t argb = byte << 24 | (255 - byte) << 16 | (byte ^ 0x55) << 8 | (byte ^ 0x0F);
