@@ -1,6 +1,7 @@
 #include "api/vi/surface.h"
 
 #include "api/render/bitmap.h"
+#include "api/ui/widget.h"
 #include "api/vi/conversions.h"
 #include "api/vi/layer.h"
 #include "ui/widgets/profile_information_provider.h"
@@ -54,6 +55,34 @@ void VISurface::setSize(const Vector2f& size) {
 
 void VISurface::dumpProfilingInformation(std::uint32_t kind) {
     UIEngine::ProfileInformationProvider::dump(*getNative(), toNativeProfilingMask(kind));
+}
+
+bool VISurface::addW(Widget& widget) {
+    return getNative()->getRootScreen().addWidget(toNative(&widget));
+}
+
+bool VISurface::addW(Widget& widget, std::uint32_t position) {
+    return getNative()->getRootScreen().addWidget(toNative(&widget), position);
+}
+
+void VISurface::removeW(const Widget& widget) {
+    getNative()->getRootScreen().removeWidget(toNative(&widget));
+}
+
+void VISurface::bringWToF(const Widget& widget) {
+    getNative()->getRootScreen().bringWidgetToFront(toNative(&widget));
+}
+
+void VISurface::sendWToB(const Widget& widget) {
+    getNative()->getRootScreen().sendWidgetToBack(toNative(&widget));
+}
+
+Widget* VISurface::getWidgetAtPoint(const Vector2f& point) const {
+    return fromNative(getNative()->getRootScreen().getWidgetAtPoint(point));
+}
+
+bool VISurface::onKeyEvent(const KeyEvent& event) {
+    return getNative()->onKeyEvent(toEvent<UIEngine::KeyEvent>(event));
 }
 
 void VISurface::setSizeChangeListener(SurfaceSizeChangeListener* listener) {

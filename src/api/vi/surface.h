@@ -11,6 +11,8 @@
 
 namespace Qenx {
 
+class KeyEvent;
+
 class VISurface : public Capturable {
 public:
     // Sizes are cut down to whole pixels.
@@ -47,6 +49,15 @@ public:
     void destroy() { getNative()->destroy(); }
     void dumpProfilingInformation(std::uint32_t kind);
 
+    // Of its one screen.
+    bool addW(Widget& widget);
+    bool addW(Widget& widget, std::uint32_t position);
+    void removeW(const Widget& widget);
+    void removeW(std::uint32_t index) { getNative()->getRootScreen().removeWidget(index); }
+    void bringWToF(const Widget& widget);
+    void sendWToB(const Widget& widget);
+    [[nodiscard]] Widget* getWidgetAtPoint(const Vector2f& point) const;
+    bool onKeyEvent(const KeyEvent& event);
     [[nodiscard]] std::uint32_t getWidgetsCount() const { return native().getRootScreen().getWidgetsCount(); }
     void setFocus(bool focused) { getNative()->setFocus(focused); }
 

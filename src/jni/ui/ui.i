@@ -14,5 +14,7 @@ namespace Qenx { class KeyEvent; }
 %include "ui/key_event.i"
 %include "ui/widget_listener.i"
 %include "ui/widget.i"
+%include "ui/widget_kinds.i"
+%include "ui/widget_decorator.i"
 
 %clear bool onKeyEvent, bool dispatchKeyEvent;

@@ -1,6 +1,7 @@
 // The plain layer, with all that its kinds inherit.
 
 PROXY_RESULT(Qenx::VILayer *getParent, QELayer, getJavaObject)
+PROXY_RESULT(Qenx::Base *getParentWidget, QEWidget, getJavaObject)
 PROXY_RESULT(Qenx::VILayer *findLayerByName, QELayer, getJavaObject)
 PROXY_RESULT(Qenx::VILayer *findLayerById, QELayer, getJavaObject)
 PROXY_RESULT(Qenx::VILayer *getLayerAtPoint, QELayer, getJavaObject)
@@ -79,25 +80,6 @@ KEEPS(setLayerAnimationListener, listener)
   }
 %}
 
-%define VECTOR_SETTERS(NAME, WHAT, Z)
-    /** Sets x and y of the WHAT; its z becomes Z. */
-    void set##NAME(const Vector2f& value);
-    /** Sets the WHAT. */
-    void set##NAME(const Vector3f& value);
-    /** Sets x and y of the WHAT; its z becomes Z. */
-    void set##NAME(float x, float y);
-    /** Sets the WHAT. */
-    void set##NAME(float x, float y, float z);
-%enddef
-
-%define VECTOR(NAME, WHAT, Z, MEANING)
-    VECTOR_SETTERS(NAME, WHAT, Z)
-    /** The x and y of the WHAT: MEANING. */
-    Vector2f get##NAME() const;
-    /** The WHAT with its z. */
-    Vector3f get##NAME##3f() const;
-%enddef
-
 namespace Qenx {
 
 /**
@@ -141,6 +123,8 @@ public:
     void swapL(unsigned int i, unsigned int j);
     /** Null without a parent, for one that is deleted, and for a layer that a decorator has put on a widget. */
     VILayer* getParent() const;
+    /** The widget on which a decorator has put it; null for none, and for one that is deleted. */
+    Qenx::Base* getParentWidget() const;
     /** Searches depth first, beginning with this layer. A match that has no Java object ends the search with null. */
     VILayer* findLayerByName(const std::string& name) const;
     /** The same by the id that addL gave. */
@@ -229,54 +213,7 @@ public:
     /** What it covers of its parent. */
     Rect getParentBounds() const;
 
-    /** Adds or replaces a property, which the layer shares. A built-in one keeps its type. */
-    void setProperty(const std::string& name, const Property& property);
-    /** The built-in ones included. */
-    unsigned int getPropertyCount() const;
-    /** The name of the property at this index. */
-    std::string getPropertyName(unsigned int index) const;
-    /** The property at this index, as a new object of its own class. */
-    Property getProperty(unsigned int index) const;
-    /** The property of this name, or null. */
-    Property getProperty(const std::string& name) const;
-    /** Removes the property at this index, unless it is built in. */
-    void removeProperty(unsigned int index);
-    /** Removes the property of this name, unless it is built in. */
-    void removeProperty(const std::string& name);
-    /** Draws it with a program of the application's; null returns to its own. */
-    void setProgramProperty(const ShaderProgramProperty* program);
-    /** The application's program, or null. */
-    Property getProgramProperty() const;
-
-    /** Appends a material, whose changes the layer follows. */
-    void addMaterial(const Material& material);
-    /** A new object that shares the material at this index. */
-    Material getMaterial(unsigned int index) const;
-    /** How many were added. */
-    unsigned int getMaterialsCount() const;
-    /** Removes this material. */
-    void removeMaterial(const Material& material);
-    /** Removes the material at this index, if there is one. */
-    void removeMaterial(unsigned int index);
-    /** Removes all that were added. */
-    void removeAllMaterials();
-
-    /** Appends a filter for the picture of its subtree, whose changes the layer follows. */
-    void addFilter(const Filter& filter);
-    /** A new object that shares the filter at this index. */
-    Filter getFilter(unsigned int index) const;
-    /** How many were added. */
-    unsigned int getFilterCount() const;
-    /** Removes this filter. */
-    void removeFilter(const Filter& filter);
-    /** Removes the filter at this index, if there is one. */
-    void removeFilter(unsigned int index);
-    /** Removes all filters. */
-    void removeAllFilters();
-    /** The size in pixels of what its filters draw into. */
-    void setFilterFrameBufferSize(float width, float height);
-    /** That size follows the layer's again. */
-    void resetFilterFrameBufferSize();
+    APPEARANCE(layer)
     /** Which buffers its filters draw with; at first both. */
     void setFiltersOptions(bool depth, bool stencil);
     /** Whether its filters draw with a depth buffer. */

@@ -3,6 +3,7 @@
 %include "platform_types.swg"
 
 %{
+#include "api/ui/widget.h"
 #include "api/vi/layer.h"
 #include "api/vi/surface.h"
 #include "jni/render/conversions.h"
@@ -12,12 +13,14 @@
 import com.corvane.android.sdk.zel.animation.*;
 import com.corvane.android.sdk.zel.base.*;
 import com.corvane.android.sdk.zel.render.*;
+import com.corvane.android.sdk.zel.ui.*;
 import com.corvane.android.sdk.zel.vi.*;
 %}
 %typemap(javaimports) SWIGTYPE %{
 import com.corvane.android.sdk.zel.animation.*;
 import com.corvane.android.sdk.zel.base.*;
 import com.corvane.android.sdk.zel.render.*;
+import com.corvane.android.sdk.zel.ui.*;
 import com.corvane.android.sdk.zel.vi.*;
 %}
 
@@ -64,6 +67,78 @@ class AsyncScreenshotGraphicBufferListener;
   }
   $1 = &value;
   if (!readRect(jenv, $input, value)) return $null; %}
+
+// Inside the class of a layer or a widget.
+%define VECTOR_SETTERS(NAME, WHAT, Z)
+    /** Sets x and y of the WHAT; its z becomes Z. */
+    void set##NAME(const Vector2f& value);
+    /** Sets the WHAT. */
+    void set##NAME(const Vector3f& value);
+    /** Sets x and y of the WHAT; its z becomes Z. */
+    void set##NAME(float x, float y);
+    /** Sets the WHAT. */
+    void set##NAME(float x, float y, float z);
+%enddef
+
+%define VECTOR(NAME, WHAT, Z, MEANING)
+    VECTOR_SETTERS(NAME, WHAT, Z)
+    /** The x and y of the WHAT: MEANING. */
+    Vector2f get##NAME() const;
+    /** The WHAT with its z. */
+    Vector3f get##NAME##3f() const;
+%enddef
+
+// Inside the class of a layer or a decorator.
+%define APPEARANCE(THING)
+    /** Adds or replaces a property, which the THING shares. A built-in one keeps its type. */
+    void setProperty(const std::string& name, const Property& property);
+    /** The built-in ones included. */
+    unsigned int getPropertyCount() const;
+    /** The name of the property at this index. */
+    std::string getPropertyName(unsigned int index) const;
+    /** The property at this index, as a new object of its own class. */
+    Property getProperty(unsigned int index) const;
+    /** The property of this name, or null. */
+    Property getProperty(const std::string& name) const;
+    /** Removes the property at this index, unless it is built in. */
+    void removeProperty(unsigned int index);
+    /** Removes the property of this name, unless it is built in. */
+    void removeProperty(const std::string& name);
+    /** Draws it with a program of the application's; null returns to its own. */
+    void setProgramProperty(const ShaderProgramProperty* program);
+    /** The application's program, or null. */
+    Property getProgramProperty() const;
+
+    /** Appends a material, whose changes the THING follows. */
+    void addMaterial(const Material& material);
+    /** A new object that shares the material at this index. */
+    Material getMaterial(unsigned int index) const;
+    /** How many were added. */
+    unsigned int getMaterialsCount() const;
+    /** Removes this material. */
+    void removeMaterial(const Material& material);
+    /** Removes the material at this index, if there is one. */
+    void removeMaterial(unsigned int index);
+    /** Removes all that were added. */
+    void removeAllMaterials();
+
+    /** Appends a filter for the picture of its subtree, whose changes the THING follows. */
+    void addFilter(const Filter& filter);
+    /** A new object that shares the filter at this index. */
+    Filter getFilter(unsigned int index) const;
+    /** How many were added. */
+    unsigned int getFilterCount() const;
+    /** Removes this filter. */
+    void removeFilter(const Filter& filter);
+    /** Removes the filter at this index, if there is one. */
+    void removeFilter(unsigned int index);
+    /** Removes all filters. */
+    void removeAllFilters();
+    /** The size in pixels of what its filters draw into. */
+    void setFilterFrameBufferSize(float width, float height);
+    /** That size follows that of the THING again. */
+    void resetFilterFrameBufferSize();
+%enddef
 
 // Inside a class that derives from Qenx::Capturable.
 %define SCREEN_SHOTS(THING)

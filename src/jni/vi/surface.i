@@ -14,6 +14,24 @@ JAVA_TYPES(Qenx::SurfaceConfiguration, jobject, QESurfaceConfiguration, QESurfac
 
 KEEPS(setSizeChangeListener, listener)
 KEEPS(setDrawFrameListener, listener)
+// The engine is asked afterwards, also after an exception: overrides may move widgets, and throw halfway.
+%typemap(javaout) bool addW {
+    try {
+      return $jnicall;
+    } finally {
+      if (getCPtr(widget) != 0 && isTopWidget(widget)) {
+        adopt(widget);
+      }
+    }
+  }
+// Both forms have a parameter of this name.
+%typemap(javaout) void removeW {
+    try {
+      $jnicall;
+    } finally {
+      disownIfGone(widget);
+    }
+  }
 %typemap(javaout) void destroy {
     $jnicall;
     destroyed = true;
@@ -65,6 +83,20 @@ KEEPS(setDrawFrameListener, listener)
     } else {
       SHOWN.remove(this);
     }
+  }
+
+  private boolean isTopWidget(QEWidget widget) {
+    return widget.isAddedToSurface() && widget.getSurface() == this && widget.getParent() == null;
+  }
+
+  private void disownIfGone(QEWidget widget) {
+    if (getCPtr(widget) != 0 && !widget.isAddedToSurface()) {
+      disown(widget);
+    }
+  }
+
+  private void disownIfGone(int index) {
+    getAdopted(QEWidget.class).forEach(this::disownIfGone);
   }
 
   private <T extends QELayer> T own(T layer) {
@@ -133,6 +165,22 @@ public:
     NativeAddress getRoot() const;
     NativeAddress getDefaultCamera() const;
 
+    /** Makes it the front-most widget and takes it from where it was. False if it was there already. */
+    bool addW(Widget& widget);
+    /** The same at this position; 0 is the back. */
+    bool addW(Widget& widget, unsigned int position);
+    /** Removes a widget that was added to the surface itself. Nothing happens to another. */
+    void removeW(const Widget& widget);
+    /** Removes the widget at this index. */
+    void removeW(unsigned int widget);
+    /** Makes this widget the front-most. */
+    void bringWToF(const Widget& widget);
+    /** Makes this widget the back-most. */
+    void sendWToB(const Widget& widget);
+    /** The front-most visible widget under a point of the window, at any depth; null also if that is deleted. */
+    Widget* getWidgetAtPoint(const Vector2f& point) const;
+    /** Hands a key to the widget that has the focus; an arrow key that nobody consumes moves it. True if either. */
+    bool onKeyEvent(const KeyEvent& event);
     /** How many widgets were added to the surface itself. */
     unsigned int getWidgetsCount() const;
     /** Tells it that its window has gained or lost the focus, which returns to the top widget that had it. */
@@ -162,4 +210,4 @@ public:
 
 } // namespace Qenx
 
-%clear void destroy;
+%clear void destroy, bool addW, void removeW;

@@ -6,6 +6,7 @@
 
 %import "render/render.i"
 %import "animation/animation.i"
+%import "ui/ui.i"
 
 %{
 #include "jni/vi/conversions.h"

@@ -1,5 +1,7 @@
 package com.corvane.android.sdk.zel.vi;
 
+import com.corvane.android.sdk.zel.ui.QEWidget;
+
 /** Hears, inside traceRay, of each layer that the ray hits. */
 public abstract class QETraceRayListener extends QETraceRayListenerBase {
     /** For subclasses. */
@@ -9,6 +11,11 @@ public abstract class QETraceRayListener extends QETraceRayListenerBase {
     public abstract boolean onLayer(QELayer layer);
 
     /** No trace calls it. */
+    /** No trace calls it. */
+    public boolean onWidget(QEWidget widget) {
+        return true;
+    }
+
     @Override
     public void onCompleted() {}
 

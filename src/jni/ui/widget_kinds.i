@@ -1,0 +1,137 @@
+// The canvas, image and surface widgets.
+
+%{
+#include "api/ui/widget_canvas.h"
+#include "api/ui/widget_image.h"
+#include "api/ui/widget_surface.h"
+
+using WidgetCanvasFormat = int;
+using WidgetCanvasObject = jobject;
+%}
+
+%feature("director") Qenx::WidgetCanvas;
+%feature("director") Qenx::WidgetImage;
+%feature("director") Qenx::WidgetSurface;
+
+PASSED_OBJECT(WidgetCanvasObject, android.graphics.Canvas, "Landroid/graphics/Canvas;")
+
+JAVA_TYPES(WidgetCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
+%typemap(in) WidgetCanvasFormat %{ if (!guard(jenv, [&] { $1 = getBitmapFormat(jenv, $input); })) return $null; %}
+%typemap(out) WidgetCanvasFormat "$result = getBitmapFormatName(jenv, $1);"
+%typemap(javain) WidgetCanvasFormat "$javainput == null ? null : $javainput.name()"
+%typemap(javaout) WidgetCanvasFormat {
+    return android.graphics.Bitmap.Config.valueOf($jnicall);
+  }
+
+// The export calls the override, so `super.onDraw` must not reach it.
+%typemap(javaout) void onDraw {
+    if (getClass() == QEWidgetCanvas.class) $jnicall;
+  }
+
+KEEPS(setRenderer, renderer)
+%typemap(javaconstruct, directorconnect="$imclassname.$javaclazznamedirector_connect(this, swigCPtr, true, true);")
+  Qenx::WidgetSurface {
+    this($imcall, true);
+    $directorconnect
+    keep("setRenderer", renderer);
+  }
+
+%define WIDGET_CONTENT
+    /** The part of the picture that is shown, as fractions of it; at first all. */
+    void setContentRect(const Rect& rect);
+    /** The part of the picture that is shown. */
+    Rect getContentRect() const;
+    /** The point about which the picture is scaled, as fractions. */
+    void setContentRectPivot(const Vector2f& pivot);
+    /** The point about which the picture is scaled. */
+    Vector2f getContentRectPivot() const;
+    /** Scales the picture inside the widget. */
+    void setContentRectScale(const Vector2f& scale);
+    /** The scale of the picture inside the widget. */
+    Vector2f getContentRectScale() const;
+%enddef
+
+namespace Qenx {
+
+/** A widget whose picture a subclass draws in onDraw, on the UI thread before a frame. Deleted, it keeps its last one. */
+class WidgetCanvas : public Widget {
+public:
+    /** Of this size, with a bitmap of ARGB_8888 or RGB_565. */
+    WidgetCanvas(const Vector2f& size, WidgetCanvasFormat format);
+    virtual ~WidgetCanvas();
+
+    /** Has all of it redrawn, and every canvas below it. */
+    virtual void invalidate();
+    /** Has this area of it redrawn, which must not be empty, and every canvas below it whole. */
+    virtual void invalidate(const Rect& area);
+    /** Pixels of the bitmap for each of the widget. An override passes it on to super in this form, never as two floats. */
+    virtual void setCanvasScale(const Vector2f& scale);
+    /** Calls the other form, and so its override. */
+    void setCanvasScale(float x, float y);
+    /** At first 1 by 1. */
+    Vector2f getCanvasScale() const;
+    /** ARGB_8888 or RGB_565. All of it is redrawn. */
+    void setFormat(WidgetCanvasFormat format);
+    /** That of its bitmap. */
+    WidgetCanvasFormat getFormat() const;
+    /** Must be overridden. It draws in pixels of the whole bitmap, whatever the canvas scale and the area to redraw. */
+    virtual void onDraw(WidgetCanvasObject canvas) = 0;
+    WIDGET_CONTENT
+};
+
+/**
+ * A widget that shows a picture, tinted with its colour; without a picture, a rectangle of that colour. Its getters
+ * answer what its setters were given, and do not see animations or a decorator.
+ */
+class WidgetImage : public Widget {
+public:
+    /** Of this size and colour, 0xAARRGGBB. */
+    WidgetImage(const Vector2f& size, unsigned int color);
+    virtual ~WidgetImage();
+
+    /**
+     * Shows a bitmap, also a nine-patch, and switches premultiplication on. With recycle the bitmap is recycled when it is
+     * no longer needed. Null takes the picture away.
+     */
+    void setBitmap(JavaBitmap bitmap, bool recycle);
+    /** Shows a texture. Unlike QELayerImage it leaves premultiplication alone. Null takes the picture away. */
+    void setTexture(const Property* texture);
+    /** Its colour, as 0xAARRGGBB. */
+    void setColor(unsigned int color);
+    /** Its colour, as 0xAARRGGBB. */
+    unsigned int getColor() const;
+    /** How colour and picture combine: a BLEND of QELayerImage, at first BLEND_MULTIPLY. */
+    void setBlendMode(int mode);
+    /** The BLEND of QELayerImage. */
+    int getBlendMode() const;
+    WIDGET_CONTENT
+    /** Whether the picture's colours are multiplied with its alpha already; at first not. */
+    void setPreMultipliedRGBAEnabled(bool enabled);
+    /** Whether the picture's colours are multiplied with its alpha already. */
+    bool isPreMultipliedRGBAEnabled() const;
+    /** Whether what lies behind shows through; at first it does. */
+    void setAlphaBlendingEnabled(bool enabled);
+    /** Whether what lies behind shows through. */
+    bool isAlphaBlendingEnabled() const;
+};
+
+/** A widget that shows the frames of a renderer. Deleted while it is in a tree, it keeps its renderer. */
+class WidgetSurface : public Widget {
+public:
+    /** Of this size. The widget keeps the renderer. */
+    WidgetSurface(const Vector2f& size, SurfaceRenderer& renderer);
+    virtual ~WidgetSurface();
+
+    /** The widget keeps the renderer; null removes it. */
+    void setRenderer(SurfaceRenderer* renderer);
+    /** Transforms the coordinates of its texture. The renderer may call it from its onDraw. */
+    void updateTextureMatrix(const Matrix4f& matrix);
+    using Widget::invalidate;
+    /** Has the renderer asked for a new frame. */
+    virtual void invalidate();
+    WIDGET_CONTENT
+};
+
+} // namespace Qenx
+
+%clear void onDraw, void setRenderer;
