@@ -11,16 +11,21 @@ public abstract class QETraceRayListener extends QETraceRayListenerBase {
     public abstract boolean onLayer(QELayer layer);
 
     /** No trace calls it. */
-    /** No trace calls it. */
     public boolean onWidget(QEWidget widget) {
         return true;
     }
 
+    /** No trace calls it. */
     @Override
     public void onCompleted() {}
 
     @Override
     public final boolean onLayer(long address) {
         return onLayer(findRegistered(address, QELayer.class));
+    }
+
+    @Override
+    public final boolean onWidget(long address) {
+        return onWidget(findRegistered(address, QEWidget.class));
     }
 }
