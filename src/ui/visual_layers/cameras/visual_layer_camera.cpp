@@ -77,6 +77,7 @@ void VisualLayerCamera::applyCameraProperty(const std::string& name) {
          }},
         {PROPERTY_NAME_ENABLE_FRUSTUM_CULLING,
          [](Layer& from, Camera& to) { to.setFrustumCulling(from.isFrustumCullingEnabled()); }},
+        {PROPERTY_NAME_PROJECTION, [](Layer& from, Camera& to) { to.setProjection(from.getProjection()); }},
         {PROPERTY_NAME_VIEWPORT_POSITION, viewport},
         {PROPERTY_NAME_VIEWPORT_SIZE, viewport},
         {PROPERTY_NAME_SCISSOR_POSITION, scissors},
@@ -87,7 +88,7 @@ void VisualLayerCamera::applyCameraProperty(const std::string& name) {
         {PROPERTY_NAME_SURFACE_ALPHA, clearColor},
         {PROPERTY_NAME_SURFACE_ALPHA_APPLY_MODE, clearColor},
     };
-    if (name == PROPERTY_NAME_PROJECTION || isProjectionParameter(name))
+    if (isProjectionParameter(name))
         projectionDirty = true;
     else if (const auto action = actions.find(name); action != actions.end())
         action->second(*this, *camera);
