@@ -31,6 +31,11 @@ bool hasSize(const SmartPtr<RenderTargetToTexture>& target, const Vector2i& size
     return target && int(target->getWidth()) == size.x && int(target->getHeight()) == size.y;
 }
 
+bool drawsInto(const SmartPtr<RenderTargetToTexture>& target,
+               const SmartPtr<Texture2DAttachmentProperty>& texture) {
+    return target && target->getAttachment(ColorAttachment0)->texture == texture.get();
+}
+
 uint32_t getOptions(const RenderTarget& target) {
     if (target.getAttachment(DepthStencilAttachment) != nullptr)
         return FilterOptions::DepthAndStencil;
@@ -82,6 +87,10 @@ void VisualLayer::applyFilterChanges() {
     }
     pendingFilterPassProperties.clear();
 
+    // Static content is drawn once for each camera, so a new texture needs a new one.
+    if (filterTexture0 && !filterPasses.empty())
+        filtersDirty |=
+            filterTexture0->isGenerateMipmapsEnabled() != filterPasses.front()->isMipmapGenerationEnabled();
     if (std::exchange(filtersDirty, false)) {
         filterPassNodes.clear();
         chainChanged = true;
@@ -211,7 +220,6 @@ void VisualLayer::prepareContentTarget(const Vector2i& targetSize) {
         return;
     filterTexture0 = createColorTexture(mipmaps);
     filterTarget0 = createTarget(targetSize, filterTexture0);
-    filterTarget2.reset(); // it draws into the old texture
     filterDepthTexture = options == FilterOptions::None
                              ? nullptr
                              : attachDepthTexture(*filterTarget0, options == FilterOptions::DepthAndStencil);
@@ -227,7 +235,7 @@ void VisualLayer::preparePassTargets(const Vector2i& targetSize) {
     }
     if (filterPasses.size() < 3)
         filterTarget2.reset();
-    else if (!filterTarget2)
+    else if (!drawsInto(filterTarget2, filterTexture0))
         filterTarget2 = createTarget(targetSize, filterTexture0);
 }
 
@@ -236,14 +244,23 @@ void VisualLayer::assignFilterTargets() {
     prepareContentTarget(targetSize);
     preparePassTargets(targetSize);
 
-    childOf<Camera>(*filterContentScene, 0).setRenderTarget(filterTarget0);
+    Camera& contentCamera = childOf<Camera>(*filterContentScene, 0);
+    contentCamera.setRenderTarget(filterTarget0);
+    // Every second pass draws over the content, unless that is drawn only once.
+    SmartPtr<AttachmentTexture> evenTexture = filterTexture0;
+    if (filterTarget2 && contentCamera.isRenderOnce()) {
+        evenTexture = createColorTexture(false);
+        filterTarget2 = createTarget(targetSize, evenTexture);
+    }
+
+    SmartPtr<AttachmentTexture> input = filterTexture0;
     for (std::size_t stage = 1; stage <= filterPasses.size(); ++stage) {
         const Group& node = childOf<Group>(*rootNode, stage);
-        const bool readsTexture0 = stage % 2 == 1;
+        const bool odd = stage % 2 == 1;
         if (stage < filterPasses.size())
-            childOf<Camera>(node, 1).setRenderTarget(readsTexture0 ? filterTarget1 : filterTarget2);
+            childOf<Camera>(node, 1).setRenderTarget(odd ? filterTarget1 : filterTarget2);
         Material& pass = **childOf<Drawable>(node, 0).getMaterials().begin();
-        pass.setProperty(PROPERTY_NAME_TEXTURE, readsTexture0 ? filterTexture0 : filterTexture1);
+        pass.setProperty(PROPERTY_NAME_TEXTURE, std::exchange(input, odd ? filterTexture1 : evenTexture));
         if (filterDepthTexture)
             pass.setProperty(PROPERTY_NAME_DEPTH_TEXTURE, filterDepthTexture);
     }
