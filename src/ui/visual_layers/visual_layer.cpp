@@ -38,8 +38,12 @@ void VisualLayer::registerInVisualLogic(const WeakPtr<VisualLogic>& logic) {
     if (!alive)
         throw Runtime::NullPointerException("Visual Logic is dead");
     visualLogic = logic;
+    const SmartPtr<UIMaterial> former = material;
     createMaterial();
-    builtInProgram = material->getProperty(PROPERTY_NAME_PROGRAM);
+    if (former) // the layer has outlived a surface: its drawable draws this one, which has all its values
+        material = former;
+    else
+        builtInProgram = material->getProperty(PROPERTY_NAME_PROGRAM);
     needsEnlisting = true;
     material->addListener(this);
 }

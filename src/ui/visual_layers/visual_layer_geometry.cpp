@@ -50,10 +50,9 @@ void VisualLayer::rebuildGeometry() {
     geometryChanged = !failures.guard("a layer's geometry", [&] {
         const SmartPtr<Geometry> geometry =
             generatorRemoved ? getGeometryWithoutGenerator() : generateGeometry(first);
-        // The program depends on the buffers that the geometry has.
-        materialDirty |= generatorRemoved ||
-                         (geometryGenerator && GeometryGeneratorInvalidator::isInvalid()) ||
-                         !first->getGeometry();
+        // The program depends on the buffers that the geometry has. A new generator may have failed at first.
+        materialDirty |= geometry != first->getGeometry() ||
+                         (geometryGenerator && GeometryGeneratorInvalidator::isInvalid());
         for (const SmartPtr<Drawable>* const shaped : {&drawable, &clipMaskDrawable, &clipUnmaskDrawable}) {
             if (*shaped)
                 (*shaped)->setGeometry(geometry);

@@ -44,7 +44,7 @@ SmartPtr<VisualLayer::Group>& VisualLayer::getContentNode() {
 
 SmartPtr<VisualLayer::Drawable>& VisualLayer::getDrawable() {
     if (!drawable) {
-        const SmartPtr<VisualLogic> logic = requireVisualLogic();
+        static_cast<void>(requireVisualLogic());
         drawable.reset(new Drawable);
         rebuildGeometry();
     }

@@ -1,0 +1,152 @@
+#include "platform/log/log_capture.h"
+#include "ui/geometry/shapes/circle_geometry_generator.h"
+#include "ui/visual_layers/kinds/tests/picture_stage.h"
+#include "ui/widget_layers/tests/tinted.h"
+
+namespace pictures {
+namespace {
+
+// A disc, for parameters from 1 on.
+struct FailingGenerator : CircleGeometryGenerator {
+    static constexpr float returnsNothing = 0;
+    static constexpr float throws = 0.5F;
+
+    FailingGenerator() : CircleGeometryGenerator({0.5F, 0.5F}, 64, 0.5F) {}
+
+    using CircleGeometryGenerator::generate;
+    SmartPtr<Geometry> generate(float parameter, const SmartPtr<Geometry>& current, float height,
+                                float width) override {
+        ++calls;
+        if (parameter == throws)
+            throw std::runtime_error("no shape today");
+        if (parameter == returnsNothing)
+            return {};
+        return CircleGeometryGenerator::generate(1, current, height, width);
+    }
+
+    std::atomic<int> calls = 0;
+};
+
+enum class Shaped { Image, Canvas, Clipping, Filtered };
+
+// A red square of 32 pixels that gets its shape in one of four ways, and a later sibling.
+class Generators : public testing::TestWithParam<Shaped> {
+protected:
+    Generators() {
+        stage.add<WidgetLayerImage>({56, 56}, {8, 8})->setColor(Color(0xFF00FF00));
+        layer->setGeometryGenerator(generator);
+    }
+
+    Layer build() {
+        if (GetParam() == Shaped::Canvas) {
+            const auto canvas =
+                stage.add<WidgetLayerBitmap>({0, 0}, {32, 32}, nullptr, CanvasFormat::RGBA8888);
+            canvas->setRedrawListener(&painter);
+            return canvas;
+        }
+        const Layer parent = GetParam() == Shaped::Image ? Layer() : stage.add({0, 0}, {32, 32});
+        const auto image = stage.add<WidgetLayerImage>({0, 0}, {32, 32}, parent.get());
+        image->setColor(Color(0xFFFF0000));
+        if (GetParam() == Shaped::Image)
+            return image;
+        parent->setChildrenClipping(GetParam() == Shaped::Clipping);
+        if (GetParam() == Shaped::Filtered) {
+            const auto pass = make<FilterPass>(false);
+            pass->setProperty("QEProgram",
+                              makeProgram("uniform sampler2D QETexture;", "texture2D(QETexture, at)"));
+            const auto filter = make<Filter>();
+            filter->addFilterPass(pass);
+            parent->addFilter(filter);
+        }
+        return parent;
+    }
+
+    [[nodiscard]] std::string drawShape(int left = 0) {
+        const Picture picture = stage.draw();
+        EXPECT_EQ(picture.at(60, 60), green);
+        if (picture.at(left + 16, 16) != red)
+            return "nothing";
+        return picture.at(left + 1, 1) == red ? "square" : "disc";
+    }
+
+    CanvasPainter painter{flat(red)};
+    const RecordingLibrary recording;
+    LayerWindow stage;
+    const SmartPtr<FailingGenerator> generator{new FailingGenerator};
+    const Layer layer = build();
+};
+
+TEST_P(Generators, ThatFailCostOnlyTheShapeUntilTheNextGoodValue) {
+    const platform::LogCapture log;
+    layer->setGeometryGeneratorParam(FailingGenerator::returnsNothing);
+    EXPECT_NE(drawShape(), "disc");
+    EXPECT_EQ(std::ranges::count_if(log.records(),
+                                    [](const platform::LogRecord& record) {
+                                        return record.text.find("Generated geometry is null") !=
+                                               std::string::npos;
+                                    }),
+              1);
+    layer->setGeometryGeneratorParam(1);
+    EXPECT_EQ(drawShape(), "disc");
+
+    layer->setGeometryGeneratorParam(FailingGenerator::throws);
+    layer->setPosition(Vector2f(20, 0));
+    EXPECT_EQ(drawShape(20), "disc");
+    layer->setGeometryGenerator({});
+    EXPECT_EQ(drawShape(20), "square");
+}
+
+TEST_P(Generators, RestWhileTheLayerMovesAndFades) {
+    layer->setGeometryGeneratorParam(1);
+    EXPECT_EQ(drawShape(), "disc");
+    const int calls = generator->calls;
+    platform::GlCallCapture capture;
+    layer->setPosition(Vector2f(20, 0));
+    EXPECT_EQ(drawShape(20), "disc");
+    layer->setOpacity(0.5F);
+    stage.waitUntilDrawn();
+    EXPECT_EQ(generator->calls, calls);
+    EXPECT_EQ(takeUploads(capture), std::multiset<std::string>());
+}
+
+INSTANTIATE_TEST_SUITE_P(Layers, Generators,
+                         testing::Values(Shaped::Image, Shaped::Canvas, Shaped::Clipping, Shaped::Filtered));
+
+TEST(LayerPrograms, AreGeneratedForExtraMaterialsAndComeBackWhenTheApplicationsIsRemoved) {
+    LayerWindow stage;
+    const auto layer = stage.add<WidgetLayerImage>({0, 0}, {32, 32});
+    layer->setColor(Color(0xFFFF0000));
+    layer->setProperty("QEProgram", makeProgram("", "vec4(1.0)"));
+    EXPECT_EQ(stage.draw().at(9, 9), white);
+    layer->removeProperty("QEProgram");
+    EXPECT_EQ(stage.draw().at(9, 9), red);
+
+    const auto extra = make<Material>();
+    extra->setProperty(PROPERTY_NAME_COLOR, makeProperty(Vector4f(0, 1, 0, 1)));
+    layer->addMaterial(extra);
+    EXPECT_EQ(stage.draw().at(9, 9), green);
+    write(extra->getProperty(PROPERTY_NAME_COLOR), Vector4f(0, 0, 1, 1));
+    EXPECT_EQ(stage.draw().at(9, 9), blue);
+    layer->removeMaterial(extra);
+    EXPECT_EQ(stage.draw().at(9, 9), red);
+}
+
+TEST(LayerLife, GoesOnOnAnotherSurfaceWhenItsOwnHasEnded) {
+    const StartedEngine engine;
+    SmartPtr<WidgetLayerImage> layer;
+    {
+        LayerWindow first;
+        layer = first.add<WidgetLayerImage>({0, 0}, {32, 32});
+        layer->setColor(Color(0xFFFF0000));
+        first.waitUntilDrawn();
+        first.root().removeLayer(layer);
+    }
+    LayerWindow second;
+    second.root().addLayer(layer);
+    EXPECT_EQ(second.draw().at(9, 9), red);
+    layer->setColor(Color(0xFF0000FF));
+    EXPECT_EQ(second.draw().at(9, 9), blue);
+}
+
+} // namespace
+} // namespace pictures
