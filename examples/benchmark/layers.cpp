@@ -1,4 +1,4 @@
-// What a tree of layers costs the UI thread.
+// What a tree of layers costs the UI thread, and one of their partners the thread that draws.
 
 #include "examples/benchmark/group.h"
 #include "examples/benchmark/table.h"
@@ -27,6 +27,7 @@ void measureLayers() {
             layers[i]->setPosition(Vector2f(float(i % 40 * 10), float(i / 40 * 10)));
     };
     const auto synchronise = [&stage] { stage.surface->forceSynchronization(); };
+    const SmartPtr<VisualLayer> partner = layers.front()->getVisualLayer();
     const auto search = [&stage] { static_cast<void>(stage.root().getLayerAtPoint({4, 4})); };
     measure(
         "1,000 image layers",
@@ -37,6 +38,11 @@ void measureLayers() {
               move(1);
           }},
          {"synchronisation, all layers moved", synchronise, [&] { move(layerCount); }},
+         {"the partner's synchronize, one layer moved", [&partner] { partner->synchronize(); },
+          [&] {
+              move(1);
+              synchronise();
+          }},
          {"getLayerAtPoint, the back-most", search, search}});
 }
 

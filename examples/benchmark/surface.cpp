@@ -92,6 +92,7 @@ void measureSurfaces(const std::string& title, int movingCount) {
 
 const Group group("surface", "a thousand layers on a surface, with both controllers", [] {
     const zel_testing::JavaVm vm(zel_testing::JavaVm::Checks::Off);
+    measureSurfaces("A surface's frame, idle", 0);
     measureSurfaces("A surface's frame, one moves", 1);
     measureSurfaces("A surface's frame, all move", rectangleCount);
 });
