@@ -67,14 +67,14 @@ protected:
         content->setImage(paintImage(48, 48, pattern));
     }
 
-    [[nodiscard]] testing::AssertionResult isFiltered() {
+    [[nodiscard]] testing::AssertionResult isFiltered(int clipRight = 64) {
         Picture filtered(int(layer->getSize().x), int(layer->getSize().y));
         fillRows(filtered.rgba.data(), 4 * filtered.width, filtered.width, filtered.height, pattern);
         for (const Step& step : steps)
             filtered = step.apply(filtered);
         Picture expected(64, 64);
         for (int y = 0; y < filtered.height; ++y) {
-            for (int x = 0; x < filtered.width; ++x)
+            for (int x = 0; x < std::min(filtered.width, clipRight - corner); ++x)
                 expected.set(corner + x, corner + y, filtered.at(x, y));
         }
         return samePicture(expected, stage.draw(), 2);
@@ -190,6 +190,31 @@ TEST_P(FilteredLayer, AsksForNoTextureBeyondTheLargest) {
         EXPECT_EQ(call.arguments[4].number, 1);
     }
     EXPECT_EQ(wide, 3U) << "two colour textures and one of depth";
+}
+
+TEST_P(FilteredLayer, IsClippedByItsAncestorsAndClipsInsideAnew) {
+    const Layer outer = stage.add({0, 0}, {20, 64});
+    outer->setChildrenClipping(true);
+    outer->addLayer(layer);
+    const Layer inner = stage.add({0, 0}, {48, 10}, layer.get());
+    inner->setChildrenClipping(true);
+    stage.add<WidgetLayerImage>({0, 0}, {48, 48}, inner.get());
+    pattern = [below = pattern](int x, int y) { return y < 10 ? white : below(x, y); };
+    EXPECT_TRUE(isFiltered(20));
+    layer->setSize({30, 40});
+    EXPECT_TRUE(isFiltered(20));
+    outer->setChildrenClipping(false);
+    EXPECT_TRUE(isFiltered());
+}
+
+TEST_P(FilteredLayer, GivesItsPassesTheDepthOfTheContentIfItHasOne) {
+    steps.back().pass->setProperty(
+        "QEProgram", makeProgram("uniform sampler2D QEDepthTexture;",
+                                 "vec4(step(0.5, texture2D(QEDepthTexture, at).r), 0.0, 0.0, 1.0)"));
+    for (const uint32_t options : {FilterOptions::DepthAndStencil, FilterOptions::Depth}) {
+        layer->setFiltersOptions(options);
+        EXPECT_EQ(stage.draw().at(20, 20), red) << "options " << options;
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Passes, FilteredLayer, testing::Values(3));
