@@ -84,6 +84,13 @@ final class Pictures {
             Check.equal(List.of(Kit.BLUE, Kit.BLUE), List.of(shot.getPixel(20, 30), shot.getPixel(40, 39)));
             Check.that((shot.getPixel(24, 25) >> 16 & 255) > 100, "the frame does not stretch");
             Check.that(screen.surface.getWidgetAtPoint(new QEVector2f(40, 65)) == turned, "the turned one");
+
+            page.moveCursor(new QEVector2f(80, 60), new QEVector2f(6, 30), Kit.GREEN);
+            page.makeScreenShot(shot);
+            Check.equal(List.of(0xFF202020, Kit.GREEN), List.of(shot.getPixel(75, 20), shot.getPixel(83, 85)));
+            page.hideCursor();
+            page.makeScreenShot(shot);
+            Check.equal(0xFF202020, shot.getPixel(83, 85));
         }
     }
 

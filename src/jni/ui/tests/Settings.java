@@ -139,6 +139,25 @@ final class Settings {
         Check.that(decorator.findLayerById(id) == inner && outer.getParentWidget() == null, "found in depth");
     }
 
+    static void ofASurfaceOrderItsWidgets() {
+        try (Screen screen = new Screen(16, 8)) {
+            QEWidget first = Kit.add(screen, new QEWidget(Kit.SIZE));
+            QEWidget second = new QEWidget(Kit.SIZE);
+            BiConsumer<QEWidget, Runnable> fronts = (expected, change) -> {
+                change.run();
+                Check.that(screen.surface.getWidgetAtPoint(new QEVector2f(1, 1)) == expected, "the front");
+            };
+            fronts.accept(first, () -> screen.surface.addW(second, 0));
+            fronts.accept(second, () -> screen.surface.bringWToF(second));
+            fronts.accept(first, () -> screen.surface.sendWToB(second));
+            fronts.accept(second, second::bringToF);
+            fronts.accept(first, second::sendToB);
+            fronts.accept(second, () -> screen.surface.removeW(first));
+            Check.that(first.getSurface() == screen.surface && !first.isAddedToSurface(), "it remembers its surface");
+            fronts.accept(null, second::delete);
+        }
+    }
+
     /** All lie on each other and have one name, so the searches give the front-most child and the back-most layer. */
     static void ofChildrenAndOwnLayersAgreeWithLists() {
         try (Screen screen = new Screen(16, 8)) {

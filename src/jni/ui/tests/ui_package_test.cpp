@@ -1,6 +1,7 @@
 // Widgets. Most tests are written in Java, as the package's users write.
 
 #include "api/ui/widget_canvas.h"
+#include "api/ui/widget_decorator.h"
 #include "api/ui/widget_image.h"
 #include "api/ui/widget_surface.h"
 #include "api/vi/surface.h"
@@ -27,6 +28,7 @@ ZEL_JAVA_TEST(Pictures, Pictures, areTakenInElevenForms)
 
 ZEL_JAVA_TEST(Settings, Settings, reachTheirOwnProperties)
 ZEL_JAVA_TEST(Settings, Settings, ofADecoratorOutliveTheWidget)
+ZEL_JAVA_TEST(Settings, Settings, ofASurfaceOrderItsWidgets)
 ZEL_JAVA_TEST(Settings, Settings, ofChildrenAndOwnLayersAgreeWithLists)
 ZEL_JAVA_TEST(Settings, Settings, refuseBadInputAndChangeNothing)
 
@@ -95,6 +97,22 @@ TEST(Touches, PassThroughEachKindUnchanged) {
         for (int button = 1; button <= 5; ++button)
             EXPECT_EQ(probe.last->getButtonState(button), button == 1 || button == 4);
     }
+}
+
+TEST(Widgets, ShareTheFiltersOfADecorator) {
+    const Started engine;
+    Widget widget({8, 8});
+    WidgetDecorator decorator(widget);
+    const SmartPtr<UIEngine::Filter> none;
+    const Filter filters[] = {Filter(none), Filter(none), Filter(none)};
+    for (const Filter& filter : filters)
+        decorator.addFilter(filter);
+    decorator.removeFilter(filters[1]);
+    decorator.removeFilter(0);
+    ASSERT_EQ(decorator.getFilterCount(), 1U);
+    EXPECT_EQ(decorator.getFilter(0).get(), filters[2].get());
+    decorator.setFilterFrameBufferSize(3, 4);
+    EXPECT_EQ(widget.getNative()->getRootLayer()->getFilterFrameBufferSize(), Vector2f(3, 4));
 }
 
 TEST(Widgets, AreMovedAndAskedWithNoAllocationOfTheBinding) {
