@@ -2,9 +2,12 @@
 
 #include "examples/benchmark/group.h"
 #include "examples/benchmark/table.h"
+#include "testing/engine/layer_window.h"
 #include "ui/animation/blending/skeletal_animation_blender.h"
 #include "ui/animation/descriptions/skeletal_animation.h"
 #include "ui/animation/skeleton/bone.h"
+#include "ui/frame/draw_controller_lock.h"
+#include "ui/widget_layers/kinds/widget_layer_image.h"
 
 #include <cmath>
 #include <string>
@@ -77,11 +80,72 @@ Row makeRow(const std::string& name, int clipCount, IPropertyAnimationHandle* ta
     return {name, step};
 }
 
-const Group group("animation", "a skeleton of 64 bones whose clips fade into each other", [] {
-    measure("A frame of 64 bones", {makeRow("one clip", 1, new AnimationHandlerDefault),
-                                    makeRow("cross-fade", 2, new AnimationHandlerDefault),
-                                    makeRow("cross-fade and skinning matrices", 2, new Skinner)});
-});
+// Its frames are stepped by hand and never drawn.
+class MovingLayers {
+public:
+    static constexpr int count = 1000;
+
+    MovingLayers() {
+        for (int i = 0; i < count; ++i)
+            layers.push_back(stage.add<WidgetLayerImage>({0, 0}, {8, 8}));
+        stage.waitUntilDrawn();
+    }
+
+    void startAnimations() {
+        const SmartPtr<CustomPropertyAnimation<PropertyAnimationT<Vector3f>>> slide(
+            new CustomPropertyAnimation<PropertyAnimationT<Vector3f>>(PROPERTY_NAME_POSITION));
+        slide->setEndValue({50, 0, 0});
+        slide->setDuration(Duration::fromSeconds(1));
+        slide->setRepeatCount(AnimationBase::endlessRepeatCount);
+        for (const auto& layer : layers)
+            layer->addAnimation(slide);
+        stage.surface->forceSynchronization();
+    }
+
+    void animate() {
+        const DrawControllerLock lock(stage.surface.get());
+        const Duration now = Duration::monotonicNow();
+        AnimatorList changed;
+        stage.surface->animate(now, now, changed);
+    }
+
+    void setPositions() {
+        x = std::fmod(x + 1, 50.0F);
+        for (const auto& layer : layers)
+            layer->setPosition(Vector2f(x, 0));
+        const DrawControllerLock lock(stage.surface.get());
+        stage.surface->syncUIAndVisualModels();
+    }
+
+    void updateScene() {
+        const DrawControllerLock lock(stage.surface.get());
+        ChangesDrawnCallbacks drawn;
+        stage.surface->syncVisualAndRenderModels(drawn);
+    }
+
+private:
+    zel_testing::LayerWindow stage{{.drawing = zel_testing::Drawing::OnTimer}};
+    std::vector<SmartPtr<WidgetLayerImage>> layers;
+    float x = 0;
+};
+
+void measureLayers() {
+    const zel_testing::JavaVm vm(zel_testing::JavaVm::Checks::Off);
+    MovingLayers set;
+    MovingLayers animated;
+    animated.startAnimations();
+    measure("1,000 layers get their next positions",
+            {{"setPosition and the synchronisation", [&] { set.setPositions(); }, [&] { set.updateScene(); }},
+             {"an animation for each", [&] { animated.animate(); }, [&] { animated.updateScene(); }}});
+}
+
+const Group
+    group("animation", "a thousand moving layers, and a skeleton whose clips fade into each other", [] {
+        measureLayers();
+        measure("A frame of 64 bones", {makeRow("one clip", 1, new AnimationHandlerDefault),
+                                        makeRow("cross-fade", 2, new AnimationHandlerDefault),
+                                        makeRow("cross-fade and skinning matrices", 2, new Skinner)});
+    });
 
 } // namespace
 

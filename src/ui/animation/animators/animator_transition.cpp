@@ -3,6 +3,7 @@
 #include "scene_model/textures/texture_2d_attachment_property.h"
 #include "ui/animation/animators/visual_value.h"
 #include "ui/animation/descriptions/transition_animation.h"
+#include "ui/base/pass_on.h"
 #include "ui/transitions/transition.h"
 #include "ui/visual_layers/visual_layer.h"
 
@@ -20,10 +21,10 @@ TransitionAnimation& AnimatorTransition::getDescription() const {
 
 void AnimatorTransition::prepareTexture(unsigned page) {
     constexpr int ownSize = -1;
-    SmartPtr<EngineModel::Property> texture = getDescription().getTextureOverride(page);
-    if (!texture)
-        texture = target->renderToTexture(nullptr, ownSize, ownSize, true);
-    getDescription().setTexture(page, texture);
+    if (const SmartPtr<EngineModel::Property> texture = getDescription().getTextureOverride(page))
+        getDescription().getTransition()->setTexture(page, passOn(texture));
+    else
+        getDescription().setTexture(page, target->renderToTexture(nullptr, ownSize, ownSize, true));
 }
 
 void AnimatorTransition::startTransition(bool sourceOnly) {

@@ -1,6 +1,7 @@
 #include "ui/animation/descriptions/transition_animation.h"
 
 #include "scene_model/properties/property.h"
+#include "ui/base/pass_on.h"
 #include "ui/transitions/transition.h"
 
 namespace Mirath::UIEngine::Animations {
@@ -39,12 +40,8 @@ SmartPtr<Property> TransitionAnimation::getTextureOverride(unsigned page) const 
 
 void TransitionAnimation::resolveTextureOverrides() {
     for (const unsigned page : {sourcePage, targetPage}) {
-        const SmartPtr<Property> texture = getTextureOverride(page);
-        if (!texture || !texture->isCopyable())
-            continue;
-        const SmartPtr<Property> twin = texture->getCachedCopy();
-        twin->assign(*texture);
-        textureOverrides[page] = twin;
+        if (const SmartPtr<Property> texture = getTextureOverride(page))
+            textureOverrides[page] = passOn(texture);
     }
 }
 

@@ -134,7 +134,7 @@ TEST_F(OnALayer, ATransitionThatIsReplacedOrFailsGivesTheLayerBack) {
 }
 
 TEST_F(OnALayer, AnOverriddenPageIsTheRefreshedTwin) {
-    const SmartPtr<Property> twin = page->getCachedCopy();
+    const SmartPtr<Property> twin = page->getCachedCopy()->getCachedCopy();
     page->set(2);
     play(transition(effect));
     frameAt(0);

@@ -5,6 +5,7 @@
 #include "scene_model/nodes/drawable.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"
 #include "ui/base/layer_property_names.h"
+#include "ui/base/pass_on.h"
 #include "ui/frame/visual_logic.h"
 #include "ui/visual_layers/kinds/nine_patch_geometry.h"
 #include "ui/visual_layers/materials/ui_material.h"
@@ -31,15 +32,6 @@ public:
 
     bool isTexture = false;
 };
-
-// The texture one step nearer to the renderer, up to date.
-SmartPtr<Property> passOn(const SmartPtr<Property>& texture) {
-    if (!texture->isCopyable())
-        return texture;
-    SmartPtr<Property> twin = texture->getCachedCopy();
-    twin->assign(*texture);
-    return twin;
-}
 
 void repeat(Property& texture) {
     static_cast<EngineModel::TextureProperty&>(texture).setWrapType(TextureWrap::Repeat, TextureWrap::Repeat,
