@@ -16,6 +16,15 @@
 #include <type_traits>
 #include <vector>
 
+namespace Mirath::UIEngine {
+class Typeface;
+}
+
+namespace Mirath::Morphing {
+template <typename T, std::size_t N>
+class NurbsSurface;
+}
+
 namespace Qenx {
 
 // Both have a Property, a Material, a Camera and more: the engine's are always named with their namespace.
@@ -43,6 +52,8 @@ Animations::AnimationTransaction* getFamily(Animations::AnimationTransaction*);
 UIEngine::Bone* getFamily(UIEngine::Bone*);
 UIEngine::Filter* getFamily(UIEngine::Filter*);
 UIEngine::FilterPass* getFamily(UIEngine::FilterPass*);
+UIEngine::Typeface* getFamily(UIEngine::Typeface*);
+Mirath::Morphing::NurbsSurface<float, 3>* getFamily(Mirath::Morphing::NurbsSurface<float, 3>*);
 
 // The refusal of an object that is of another kind of the family.
 [[noreturn]] void refuseKind(const EngineModel::Property&);

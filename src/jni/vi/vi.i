@@ -14,6 +14,7 @@
 
 %include "vi/filters.i"
 %include "vi/geometry_generators.i"
+%include "vi/typeface.i"
 %include "vi/listeners.i"
 %include "vi/layer.i"
 %include "vi/layer_image.i"
