@@ -4,24 +4,11 @@
 #include "api/ui/widget_canvas.h"
 #include "api/ui/widget_image.h"
 #include "api/ui/widget_surface.h"
-
-using WidgetCanvasFormat = int;
-using WidgetCanvasObject = jobject;
 %}
 
 %feature("director") Qenx::WidgetCanvas;
 %feature("director") Qenx::WidgetImage;
 %feature("director") Qenx::WidgetSurface;
-
-PASSED_OBJECT(WidgetCanvasObject, android.graphics.Canvas, "Landroid/graphics/Canvas;")
-
-JAVA_TYPES(WidgetCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
-%typemap(in) WidgetCanvasFormat %{ if (!guard(jenv, [&] { $1 = getBitmapFormat(jenv, $input); })) return $null; %}
-%typemap(out) WidgetCanvasFormat "$result = getBitmapFormatName(jenv, $1);"
-%typemap(javain) WidgetCanvasFormat "$javainput == null ? null : $javainput.name()"
-%typemap(javaout) WidgetCanvasFormat {
-    return android.graphics.Bitmap.Config.valueOf($jnicall);
-  }
 
 // The export calls the override, so `super.onDraw` must not reach it.
 %typemap(javaout) void onDraw {
@@ -36,28 +23,13 @@ KEEPS(setRenderer, renderer)
     keep("setRenderer", renderer);
   }
 
-%define WIDGET_CONTENT
-    /** The part of the picture that is shown, as fractions of it; at first all. */
-    void setContentRect(const Rect& rect);
-    /** The part of the picture that is shown. */
-    Rect getContentRect() const;
-    /** The point about which the picture is scaled, as fractions. */
-    void setContentRectPivot(const Vector2f& pivot);
-    /** The point about which the picture is scaled. */
-    Vector2f getContentRectPivot() const;
-    /** Scales the picture inside the widget. */
-    void setContentRectScale(const Vector2f& scale);
-    /** The scale of the picture inside the widget. */
-    Vector2f getContentRectScale() const;
-%enddef
-
 namespace Qenx {
 
 /** A widget whose picture a subclass draws in onDraw, on the UI thread before a frame. Deleted, it keeps its last one. */
 class WidgetCanvas : public Widget {
 public:
     /** Of this size, with a bitmap of ARGB_8888 or RGB_565. */
-    WidgetCanvas(const Vector2f& size, WidgetCanvasFormat format);
+    WidgetCanvas(const Vector2f& size, JavaCanvasFormat format);
     virtual ~WidgetCanvas();
 
     /** Has all of it redrawn, and every canvas below it. */
@@ -71,12 +43,12 @@ public:
     /** At first 1 by 1. */
     Vector2f getCanvasScale() const;
     /** ARGB_8888 or RGB_565. All of it is redrawn. */
-    void setFormat(WidgetCanvasFormat format);
+    void setFormat(JavaCanvasFormat format);
     /** That of its bitmap. */
-    WidgetCanvasFormat getFormat() const;
+    JavaCanvasFormat getFormat() const;
     /** Must be overridden. It draws in pixels of the whole bitmap, whatever the canvas scale and the area to redraw. */
-    virtual void onDraw(WidgetCanvasObject canvas) = 0;
-    WIDGET_CONTENT
+    virtual void onDraw(JavaCanvas canvas) = 0;
+    CONTENT_RECT(widget)
 };
 
 /**
@@ -104,7 +76,7 @@ public:
     void setBlendMode(int mode);
     /** The BLEND of QELayerImage. */
     int getBlendMode() const;
-    WIDGET_CONTENT
+    CONTENT_RECT(widget)
     /** Whether the picture's colours are multiplied with its alpha already; at first not. */
     void setPreMultipliedRGBAEnabled(bool enabled);
     /** Whether the picture's colours are multiplied with its alpha already. */
@@ -129,7 +101,7 @@ public:
     using Widget::invalidate;
     /** Has the renderer asked for a new frame. */
     virtual void invalidate();
-    WIDGET_CONTENT
+    CONTENT_RECT(widget)
 };
 
 } // namespace Qenx

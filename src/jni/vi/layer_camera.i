@@ -6,15 +6,126 @@
 
 %rename(QELayerCamera) Qenx::VILayerCamera;
 
+%typemap(javacode) Qenx::VILayerCamera %{
+  /** The clear colour's alpha is multiplied with the surface's opacity. */
+  public static final int SURFACE_ALPHA_MULTIPLY = 0;
+  /** The surface's opacity takes the place of the clear colour's alpha. */
+  public static final int SURFACE_ALPHA_REPLACE = 1;
+  /** The clear colour keeps its alpha. */
+  public static final int SURFACE_ALPHA_IGNORE = 2;
+%}
+
 namespace Qenx {
 
-/** A layer that looks at the others. */
+/** A layer that looks at the others. It takes no children, unless it is a surface's default camera. */
 class VILayerCamera : public VILayer {
 public:
     /** A perspective camera. */
     VILayerCamera();
+
+    /** Its projection. The matrix decides whether the camera is perspective or orthographic. */
+    void setProjection(const Matrix4f& value);
+    /** Its projection. */
+    Matrix4f getProjection() const;
+    /** The vertical angle of view, in radians. An orthographic camera ignores it. */
+    void setFovY(float value);
+    /** The vertical angle of view, in radians. */
+    float getFovY() const;
+    /** The width of the view over its height. An orthographic camera ignores it. */
+    void setAspect(float value);
+    /** The width of the view over its height. */
+    float getAspect() const;
+    /** The distance of the near plane. */
+    void setZNear(float value);
+    /** The distance of the near plane. */
+    float getZNear() const;
+    /** The distance of the far plane. */
+    void setZFar(float value);
+    /** The distance of the far plane. */
+    float getZFar() const;
+    /** The left edge of an orthographic view. A perspective camera ignores it. */
+    void setLeft(float value);
+    /** The left edge of an orthographic view. */
+    float getLeft() const;
+    /** The right edge of an orthographic view. A perspective camera ignores it. */
+    void setRight(float value);
+    /** The right edge of an orthographic view. */
+    float getRight() const;
+    /** The top edge of an orthographic view. A perspective camera ignores it. */
+    void setTop(float value);
+    /** The top edge of an orthographic view. */
+    float getTop() const;
+    /** The bottom edge of an orthographic view. A perspective camera ignores it. */
+    void setBottom(float value);
+    /** The bottom edge of an orthographic view. */
+    float getBottom() const;
+    /** From the camera to the plane z = 0, on which layers lie. */
+    float getDistance() const;
+
+    /** The area that it draws into, in pixels. */
+    void setViewport(const Vector2f& position, const Vector2f& size);
+    /** The corner of the area that it draws into, in pixels. */
+    Vector2f getViewportPosition() const;
+    /** The size of the area that it draws into, in pixels. */
+    Vector2f getViewportSize() const;
+    /** The ray from the near plane through a pixel of the viewport, counted from its top left corner. */
+    Ray getRay(const Vector2f& point) const;
+    /** The scissors rectangle, in pixels. */
+    void setScissorsRect(const Vector2f& position, const Vector2f& size);
+    /** The corner of the scissors rectangle, in pixels. */
+    Vector2f getScissorsPosition() const;
+    /** The size of the scissors rectangle, in pixels. */
+    Vector2f getScissorsSize() const;
+    /** Whether it draws and clears only inside the scissors rectangle. */
+    void setScissors(bool enabled);
+    /** Whether it draws and clears only inside the scissors rectangle. */
+    bool isScissorsEnabled() const;
+
     /** What it clears with, as 0xAARRGGBB. */
     void setClearColor(unsigned int color);
+    /** What it clears with, as 0xAARRGGBB. */
+    unsigned int getClearColor() const;
+    /** Whether it clears the colours before it draws. */
+    void setClearColorEnabled(bool enabled);
+    /** Whether it clears the colours before it draws. */
+    bool isClearColorEnabled() const;
+    /** Whether it clears the depth buffer before it draws. */
+    void setClearDepth(bool enabled);
+    /** Whether it clears the depth buffer before it draws. */
+    bool isClearDepthEnabled() const;
+    /** Whether it clears the stencil buffer before it draws. */
+    void setClearStencil(bool enabled);
+    /** Whether it clears the stencil buffer before it draws. */
+    bool isClearStencilEnabled() const;
+    /** What it clears the stencil buffer with. */
+    void setClearStencilValue(int value);
+    /** What it clears the stencil buffer with. */
+    int getClearStencilValue() const;
+    /** Whether the clear colour is multiplied with its alpha first. */
+    void enableClearColorPremultiply(bool enabled);
+    /** Whether the clear colour is multiplied with its alpha first. */
+    bool isClearColorPremultiply() const;
+    /** How the surface's opacity enters the clear colour: one of the SURFACE_ALPHA constants. */
+    void setSurfaceAlphaApplyMode(int value);
+    /** How the surface's opacity enters the clear colour: one of the SURFACE_ALPHA constants. */
+    int getSurfaceAlphaApplyMode() const;
+
+    /** Whether it skips layers outside its view. */
+    void setFrustumCulling(bool enabled);
+    /** Whether it skips layers outside its view. */
+    bool isFrustumCullingEnabled() const;
+    /** Its place in the order in which cameras draw, taken as unsigned. */
+    void setPriority(unsigned int value);
+    /** Its place in the order in which cameras draw. */
+    unsigned int getPriority() const;
+    /** The technic whose materials it draws; at first "default". */
+    void setTechnicName(const std::string& value);
+    /** The technic whose materials it draws. */
+    std::string getTechnicName() const;
+    /** Has it draw into this target, which it shares, in place of the window. */
+    void setRenderTarget(const RenderTarget& target);
+    /** A new object that shares its target, or null. */
+    RenderTarget getRenderTarget() const;
 };
 
 } // namespace Qenx

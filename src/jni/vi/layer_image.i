@@ -6,6 +6,15 @@
 
 %rename(QELayerImage) Qenx::VILayerImage;
 
+%typemap(javacode) Qenx::VILayerImage %{
+  /** The picture is shown as it is. */
+  public static final int BLEND_ONE = 0;
+  /** The colour is added to the picture. */
+  public static final int BLEND_ADD = 1;
+  /** The picture is multiplied with the colour. */
+  public static final int BLEND_MULTIPLY = 2;
+%}
+
 namespace Qenx {
 
 /** A layer that shows a picture, tinted with its colour. Without a picture it is a rectangle of that colour. */
@@ -15,8 +24,28 @@ public:
     VILayerImage();
     /** Its colour, as 0xAARRGGBB. */
     void setColor(unsigned int color);
+    /** Its colour, as 0xAARRGGBB. */
+    unsigned int getColor() const;
+    /** How colour and picture combine: one of the BLEND constants. */
+    void setBlendMode(int value);
+    /** How colour and picture combine: one of the BLEND constants. */
+    int getBlendMode() const;
+    /** Whether what lies behind shows through. */
+    void setAlphaBlendingEnabled(bool enabled);
+    /** Whether what lies behind shows through. */
+    bool isAlphaBlendingEnabled() const;
+    /** Whether the picture's colours are multiplied with its alpha already. */
+    void setPreMultipliedRGBAEnabled(bool enabled);
+    /** Whether the picture's colours are multiplied with its alpha already. */
+    bool isPreMultipliedRGBAEnabled() const;
     /** Shows a texture, and switches premultiplication on. Null takes the picture away. */
     void setTexture(const Property* texture);
+    /**
+     * Shows a bitmap, also a nine-patch, and switches premultiplication on. With recycle the bitmap is recycled when it is
+     * no longer needed, unless it is refused. Null takes the picture away.
+     */
+    void setBitmap(JavaBitmap bitmap, bool recycle);
+    CONTENT_RECT(layer)
 };
 
 } // namespace Qenx

@@ -9,6 +9,21 @@
 %javamethodmodifiers Qenx::VILayerText::setTextSize "private";
 
 %typemap(javacode) Qenx::VILayerText %{
+  /** Lines begin on the side from which their script is read. */
+  public static final int GRAVITY_AUTO = 0;
+  /** Lines stand at the left edge. */
+  public static final int GRAVITY_LEFT = 1;
+  /** Lines stand at the right edge. */
+  public static final int GRAVITY_RIGHT = 2;
+  /** Each line is centred. */
+  public static final int GRAVITY_CENTER_HORIZONTAL = 3;
+  /** The text stands at the top. */
+  public static final int GRAVITY_TOP = 4;
+  /** The text stands at the bottom. */
+  public static final int GRAVITY_BOTTOM = 8;
+  /** The text is centred between top and bottom. */
+  public static final int GRAVITY_CENTER_VERTICAL = 12;
+
   /** The size of its letters, in pixels. */
   public void setTextSize(float size) {
     setTextSizeNative(size);
@@ -24,9 +39,54 @@ public:
     VILayerText();
     /** With the position and size of the rectangle. */
     VILayerText(const Rect& bounds);
+
     /** What it shows. */
-    void setText(const std::string& text);
+    void setText(const std::string& value);
+    /** What it shows. */
+    std::string getText() const;
     void setTextSize(float size);
+    /** The size of its letters, in pixels; at first 10. */
+    float getTextSize() const;
+    /** The colour of its letters, as 0xAARRGGBB; at first black. */
+    void setTextColor(unsigned int color);
+    /** The colour of its letters, as 0xAARRGGBB. */
+    unsigned int getTextColor() const;
+    /** How many lines it shows at most; at first 1. With 0 there is no limit. */
+    void setMaxLinesCount(unsigned int value);
+    /** How many lines it shows at most. */
+    unsigned int getMaxLinesCount() const;
+    /** Where the text stands in the layer: a horizontal and a vertical GRAVITY, joined with |. */
+    void setTextGravity(int value);
+    /** Where the text stands in the layer: a horizontal and a vertical GRAVITY, joined with |. */
+    int getTextGravity() const;
+
+    /** Highlights a range of the text, counted in chars. */
+    void setTextSelection(unsigned int start, unsigned int length);
+    /** The colour of selected letters, as 0xAARRGGBB. */
+    void setSelectionTextColor(unsigned int color);
+    /** The colour of selected letters, as 0xAARRGGBB. */
+    unsigned int getSelectionTextColor() const;
+    /** The colour behind selected letters, as 0xAARRGGBB. */
+    unsigned int getSelectionBackgroundColor() const;
+
+    /** All four settings of the shadow. A radius or thickness that is refused changes none. */
+    void setShadow(const Vector2f& offset, unsigned int color, float radius, float thickness);
+    /** How far the shadow is blurred, in pixels: 0 to 25. Below 1 there is no shadow. */
+    void setShadowRadius(float value);
+    /** How far the shadow is blurred, in pixels. */
+    float getShadowRadius() const;
+    /** How dense the shadow is: 0 to 1. */
+    void setShadowThickness(float value);
+    /** How dense the shadow is. */
+    float getShadowThickness() const;
+    /** The colour of the shadow, as 0xAARRGGBB. */
+    void setShadowColor(unsigned int color);
+    /** The colour of the shadow, as 0xAARRGGBB. */
+    unsigned int getShadowColor() const;
+    /** Where the shadow lies from the letters, in pixels. */
+    void setShadowOffset(const Vector2f& value);
+    /** Where the shadow lies from the letters, in pixels. */
+    Vector2f getShadowOffset() const;
 };
 
 } // namespace Qenx

@@ -7,6 +7,9 @@
 #include "api/vi/layer.h"
 #include "api/vi/surface.h"
 #include "jni/render/conversions.h"
+
+using JavaCanvas = jobject;
+using JavaCanvasFormat = int;
 %}
 
 %pragma(java) jniclassimports=%{
@@ -67,6 +70,32 @@ class AsyncScreenshotGraphicBufferListener;
   }
   $1 = &value;
   if (!readRect(jenv, $input, value)) return $null; %}
+
+PASSED_OBJECT(JavaCanvas, android.graphics.Canvas, "Landroid/graphics/Canvas;")
+
+JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
+%typemap(in) JavaCanvasFormat %{ if (!guard(jenv, [&] { $1 = getBitmapFormat(jenv, $input); })) return $null; %}
+%typemap(out) JavaCanvasFormat "$result = getBitmapFormatName(jenv, $1);"
+%typemap(javain) JavaCanvasFormat "$javainput == null ? null : $javainput.name()"
+%typemap(javaout) JavaCanvasFormat {
+    return android.graphics.Bitmap.Config.valueOf($jnicall);
+  }
+
+// Inside the class of a layer or a widget that shows a picture.
+%define CONTENT_RECT(THING)
+    /** The part of the picture that is shown, as fractions of it; at first all. */
+    void setContentRect(const Rect& rect);
+    /** The part of the picture that is shown. */
+    Rect getContentRect() const;
+    /** The point about which the picture is scaled, as fractions. */
+    void setContentRectPivot(const Vector2f& pivot);
+    /** The point about which the picture is scaled. */
+    Vector2f getContentRectPivot() const;
+    /** Scales the picture inside the THING. */
+    void setContentRectScale(const Vector2f& scale);
+    /** The scale of the picture inside the THING. */
+    Vector2f getContentRectScale() const;
+%enddef
 
 // Inside the class of a layer or a widget.
 %define VECTOR_SETTERS(NAME, WHAT, Z)

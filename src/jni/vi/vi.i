@@ -20,5 +20,8 @@
 %include "vi/layer_image.i"
 %include "vi/layer_text.i"
 %include "vi/layer_camera.i"
+%include "vi/layer_canvas.i"
+%include "vi/layer_skeleton.i"
+%include "vi/layer_ogl.i"
 %include "vi/surface.i"
 %include "vi/context.i"

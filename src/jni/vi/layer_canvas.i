@@ -1,0 +1,51 @@
+// The canvas layer and its listener.
+
+%{
+#include "api/vi/layer_kinds/layer_canvas.h"
+%}
+
+%rename(QELayerCanvas) Qenx::VILayerCanvas;
+%rename(QELayerCanvasRedrawListenerBase) Qenx::LayerCanvasRedrawListener;
+%feature("director") Qenx::LayerCanvasRedrawListener;
+
+KEEPS(setRedrawListener, listener)
+
+namespace Qenx {
+
+/** The form with an address of QELayerCanvasRedrawListener, which is the one to extend. */
+class LayerCanvasRedrawListener {
+public:
+    /** For subclasses. */
+    LayerCanvasRedrawListener();
+    virtual ~LayerCanvasRedrawListener();
+    /** Draws the picture of a canvas layer. The address is that of the layer's parent. */
+    virtual void onDraw(VILayer* address, JavaCanvas canvas) = 0;
+};
+
+/** A layer whose picture a listener draws. Without a listener, or deleted, it keeps its last picture. */
+class VILayerCanvas : public VILayer {
+public:
+    /** With a bitmap of ARGB_8888. */
+    VILayerCanvas();
+    /** With the position and size of the rectangle. */
+    VILayerCanvas(const Rect& bounds);
+
+    /** ARGB_8888 or RGB_565. All of it is redrawn. */
+    void setFormat(JavaCanvasFormat format);
+    /** That of its bitmap. */
+    JavaCanvasFormat getFormat() const;
+    /** Pixels of the bitmap for each of the layer. The listener draws in those of the bitmap. */
+    void setCanvasScale(const Vector2f& scale);
+    /** At first 1 by 1. */
+    Vector2f getCanvasScale() const;
+
+    /** Has all of it redrawn before the next frame. */
+    void invalidate();
+    /** Has this area of it redrawn, which must not be empty. */
+    void invalidate(const Rect& area);
+    /** The layer keeps the listener; null removes it. On a layer that is shown, call invalidate afterwards. */
+    void setRedrawListener(LayerCanvasRedrawListener* listener);
+    CONTENT_RECT(layer)
+};
+
+} // namespace Qenx
