@@ -157,6 +157,18 @@ TEST_F(ProgramCache, refusesAShaderThatDoesNotCompile) {
                            dashes, "Shader source:", wrong, dashes, "Compilation error:", "", stars}));
 }
 
+// The driver has both texts in its cache by then.
+TEST_F(ProgramCache, refusesShadersThatAreMeantForTheOtherStage) {
+    const auto use = [&](const std::string& vertex, const std::string& fragment) {
+        ShaderHolderProgramProperty program(text(ShaderType::Vertex, vertex),
+                                            text(ShaderType::Fragment, fragment));
+        obtainCache(*window->render, static_cast<ProgramProperty&>(program)).use(*window->render);
+    };
+    use(vertexSource, fragmentSource);
+    EXPECT_NE(refusalOf([&] { use(fragmentSource, vertexSource); }).find("compilation error"),
+              std::string::npos);
+}
+
 // Whoever draws asks first: the program before would stay in use.
 TEST_F(ProgramCache, saysThatAProgramDidNotLink) {
     ShaderHolderProgramProperty program(resource(ShaderType::Vertex, "vertex"),

@@ -32,10 +32,14 @@ void RenderShaderCache::build(RenderOpenGL& render) {
 }
 
 void RenderShaderCache::compile(std::string_view source) {
-    const char* const text = source.data();
-    const auto length = static_cast<GLint>(source.size());
+    // A driver that remembers by its text alone what has compiled, lets a shader pass for the other stage
+    // too, and crashes when it links that.
+    const std::string_view stage =
+        model->getShaderType() == EngineModel::ShaderType::Fragment ? "\n// fragment\n" : "\n// vertex\n";
+    const char* const texts[] = {source.data(), stage.data()};
+    const GLint lengths[] = {static_cast<GLint>(source.size()), static_cast<GLint>(stage.size())};
     model->setSourceSize(source.size());
-    glShaderSource(shader, 1, &text, &length);
+    glShaderSource(shader, 2, texts, lengths);
     glCompileShader(shader);
 
     GLint compiled = GL_FALSE;
