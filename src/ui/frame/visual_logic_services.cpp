@@ -41,7 +41,12 @@ Vector2i VisualLogic::limitToTextureSize(const Vector2f& size) const {
     const auto known = int(surface->getMaxTextureSize());
     const int largest = known > 0 ? known : std::numeric_limits<int>::max();
     const Vector2i pixels = toPixels(size);
-    return {std::clamp(pixels.x, 1, largest), std::clamp(pixels.y, 1, largest)};
+    Vector2i limited(std::clamp(pixels.x, 1, largest), std::clamp(pixels.y, 1, largest));
+    // A driver's largest square takes gigabytes with its depth buffer. This many pixels hold an 8K screen.
+    constexpr int64_t mostPixels = 1 << 25;
+    while (int64_t(limited.x) * limited.y > mostPixels)
+        (limited.x > limited.y ? limited.x : limited.y) /= 2;
+    return limited;
 }
 
 SmartPtr<UIMaterial> VisualLogic::createMaterial(uint32_t type) {

@@ -1,4 +1,5 @@
 #include "ui/frame/tests/stage.h"
+#include "ui/frame/visual_logic.h"
 
 #include <climits>
 
@@ -41,6 +42,13 @@ Picture upsideDown(const Picture& picture) {
 }
 
 } // namespace
+
+TEST_P(Screenshots, NoTextureTakesGigabytes) {
+    stage.waitUntilDrawn();
+    const SmartPtr<VisualLogic> logic = stage.surface->getVisualLogic();
+    EXPECT_EQ(logic->limitToTextureSize({7680, 4320}), Vector2i(7680, 4320));
+    EXPECT_EQ(logic->limitToTextureSize({1e30F, 1e30F}), Vector2i(8192, 4096));
+}
 
 TEST_P(Screenshots, BufferTextureAndWindowShowTheSame) {
     const Picture expected = expect(32, 24, 0, 0);
