@@ -5,7 +5,6 @@
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 #include "ui/animation/skeleton/bone.h"
 
-#include <limits>
 #include <new>
 #include <stdexcept>
 
@@ -46,7 +45,7 @@ Handle makeHandle(const SmartPtr<UIEngine::Bone>& bone) {
 }
 
 void checkBlockSize(std::int64_t count, std::uint64_t elementSize) {
-    constexpr std::uint64_t largestBlock = std::numeric_limits<std::int32_t>::max();
+    constexpr std::uint64_t largestBlock = 1 << 30; // a wrong count must not take gigabytes
     if (count < 0 || (elementSize != 0 && std::uint64_t(count) > largestBlock / elementSize))
         throw std::bad_alloc();
 }

@@ -167,8 +167,8 @@ protected:
     [[nodiscard]] Kind& native() const { return requireNative<Kind>(*this); }
 };
 
-// For blocks that Java reaches through a ByteBuffer, which covers at most 2^31 - 1 bytes. Throws
-// std::bad_alloc for a larger one and for a negative count.
+// For blocks that Java reaches through a ByteBuffer. Throws std::bad_alloc for one above a gigabyte, and
+// for a negative count.
 void checkBlockSize(std::int64_t count, std::uint64_t elementSize);
 
 } // namespace Qenx

@@ -117,6 +117,7 @@ final class Refusals {
                 () -> new QEVertexBuffer(1, 6, 3, -1),
                 () -> new QEVertexBuffer(-1, 7, 3, Integer.MAX_VALUE),
                 () -> new QEVertexBuffer(1, 99, 3, -1),
+                () -> new QEVertexBuffer(1, 0, 3, Integer.MAX_VALUE),
                 () -> vertices.setVertexCount(1 << 28),
                 () -> vertices.setVertexCount(-1),
                 () -> new QEIndexBuffer(6, 3, -1),
