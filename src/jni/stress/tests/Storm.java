@@ -1,0 +1,229 @@
+import android.graphics.*;
+import android.os.Looper;
+import com.corvane.android.sdk.zel.animation.*;
+import com.corvane.android.sdk.zel.base.*;
+import com.corvane.android.sdk.zel.render.*;
+import com.corvane.android.sdk.zel.ui.*;
+import com.corvane.android.sdk.zel.vi.*;
+import java.lang.management.ManagementFactory;
+import java.util.*;
+import java.util.function.IntPredicate;
+import java.util.regex.*;
+import javax.management.ObjectName;
+import testing.Check;
+import testing.Screen;
+
+/**
+ * Makes, moves, animates and drops objects while another thread collects garbage without a rest. Nothing is deleted
+ * by hand, and no variable keeps what is on show.
+ */
+final class Storm {
+    private static final int SIZE = 32;
+    private static final int LAYERS_IN_A_ROUND = 100;
+    private static final int WIDGETS_IN_A_ROUND = 20;
+    private static final int GREEN = 0xFF00FF00;
+
+    private final Random random = new Random(Run.SEED);
+    private final Screen screen = new Screen(SIZE, SIZE);
+    private int beaconEvents;
+    private long made;
+
+    /** Blocks of memory that the engine has allocated and not freed. */
+    private static native long countEngineBlocks();
+
+    /** Names that OpenGL ES has given and not got back. */
+    private static native long countGlNames();
+
+    static void leavesNothingBehind() throws Exception {
+        Check.that(Runtime.getRuntime().maxMemory() <= 32 << 20, "a small heap");
+        Storm storm = new Storm();
+        storm.addBeacon();
+        storm.blow(round -> round < 3); // what is made once and kept: programs, glyphs, classes
+        String before = storm.settle();
+        storm.blow(new Run(6)::hasRound);
+        String after = storm.settle();
+        System.out.println(storm.made + " objects made; " + after);
+        Check.equal(before, after);
+        storm.screen.close();
+    }
+
+    /** Stays on show throughout, above the rest: a green pixel with a listener, which only the tree knows. */
+    private void addBeacon() {
+        QELayer ground = new QELayer();
+        ground.setName("ground");
+        screen.root.addL(ground);
+        QELayerImage beacon = new QELayerImage();
+        beacon.setName("beacon");
+        beacon.setSize(1, 1);
+        beacon.setTexture(texture(GREEN));
+        beacon.setLayerAnimationListener(new QELayerAnimationListener() {
+            @Override
+            public void onFinished(QELayer layer) {
+                beaconEvents++;
+            }
+        });
+        screen.root.addL(beacon);
+    }
+
+    private void checkBeacon(int x) {
+        int before = beaconEvents;
+        QELayer beacon = screen.root.findLayerByName("beacon");
+        beacon.setPosition(x, 0);
+        beacon.addAnimation(fade(1, 1));
+        Screen.waitUntil(() -> beaconEvents > before, "the beacon's listener");
+        Check.equal(GREEN, screen.draw()[x]);
+    }
+
+    private void blow(IntPredicate hasRound) throws InterruptedException {
+        Thread collector = new Thread(() -> {
+            while (!Thread.interrupted()) {
+                long start = System.nanoTime();
+                System.gc();
+                java.util.concurrent.locks.LockSupport.parkNanos(System.nanoTime() - start); // or nothing else would run
+            }
+        });
+        collector.setDaemon(true);
+        collector.start();
+        for (int round = 0; hasRound.test(round); round++) {
+            playRound(screen.root.findLayerByName("ground"), round);
+            replaceWidgets();
+            checkBeacon(round % SIZE);
+            countGlNames(); // empties the record of calls
+        }
+        collector.interrupt();
+        collector.join();
+    }
+
+    private void playRound(QELayer ground, int round) {
+        QELayer group = new QELayer();
+        group.setName("group " + round % 2);
+        QELayer lastButOne = ground.findLayerByName("group " + round % 2);
+        if (lastButOne != null) {
+            ground.removeL(lastButOne); // with animations that still run
+        }
+        ground.addL(group);
+        List<QELayer> layers = new ArrayList<>(List.of(group));
+        for (int i = 0; i < LAYERS_IN_A_ROUND; i++) {
+            QELayer layer = makeLayer();
+            QELayer other = layers.get(random.nextInt(layers.size()));
+            if (random.nextInt(8) != 0) { // the others are never shown
+                other.addL(layer);
+                layers.add(layer);
+            }
+            animate(layer);
+            if (other != group && random.nextInt(8) == 0) {
+                group.addL(other);
+            }
+            Looper.myLooper().runNext(0);
+        }
+    }
+
+    private void replaceWidgets() {
+        if (screen.surface.getWidgetsCount() > 1) {
+            screen.surface.removeW(0);
+        }
+        QEWidget panel = new QEWidget(new QEVector2f(SIZE, SIZE));
+        panel.setPosition(0, 2); // below the beacon
+        screen.surface.addW(panel);
+        for (int i = 0; i < WIDGETS_IN_A_ROUND; i++) {
+            QEVector2f size = new QEVector2f(4, 4);
+            QEWidget widget = random.nextBoolean() ? new QEWidgetImage(size, GREEN) : new QEWidgetCanvas(size, Bitmap.Config.ARGB_8888) {
+                @Override
+                public void onDraw(Canvas canvas) {
+                    canvas.drawColor(GREEN);
+                }
+            };
+            widget.setPosition(random.nextInt(SIZE), random.nextInt(SIZE));
+            widget.setWidgetAnimationListener(new QEWidgetListener() {});
+            new QEWidgetDecorator(widget).addL(makeLayer());
+            panel.addW(widget);
+            widget.addAnimation(fade(random.nextBoolean() ? 1 : 100_000, 0));
+            made += 4;
+        }
+    }
+
+    private QELayer makeLayer() {
+        QELayer layer = switch (random.nextInt(8)) {
+            case 0 -> {
+                QELayerText text = new QELayerText(new RectF(0, 0, 8, 8));
+                text.setText("storm");
+                yield text;
+            }
+            case 1, 2, 3, 4 -> {
+                QELayerImage image = new QELayerImage();
+                image.setTexture(texture(0xFF0000FF));
+                yield image;
+            }
+            default -> new QELayer();
+        };
+        layer.setSize(4, 4);
+        layer.setLayerAnimationListener(new QELayerAnimationListener() {
+            @Override
+            public void onFinished(QELayer finished) {
+                layer.setOpacity(0.5f); // the listener and its layer know each other
+            }
+        });
+        made += 2;
+        return layer;
+    }
+
+    private void animate(QELayer layer) {
+        layer.setPosition(random.nextInt(4), random.nextInt(4));
+        QEFloatAnimation fade = fade(random.nextBoolean() ? 1 : 100_000, 0);
+        fade.setAnimationListener(new QEAnimationListenerBase() {
+            @Override
+            public void onStarted(int id) {}
+        });
+        fade.setTimingFunction(new QEAnimationTimingFunction() {
+            @Override
+            public float getInterpolationTime(float time) {
+                return time * time;
+            }
+        });
+        layer.addAnimation(fade);
+        made += 3;
+    }
+
+    private QEBitmapTexture2DProperty texture(int color) {
+        Bitmap bitmap = Bitmap.createBitmap(2, 2, Bitmap.Config.ARGB_8888);
+        bitmap.eraseColor(color);
+        QEBitmapTexture2DProperty texture = new QEBitmapTexture2DProperty(2, 2);
+        texture.setBitmap(bitmap, false);
+        made++;
+        return texture;
+    }
+
+    static QEFloatAnimation fade(int milliseconds, float to) {
+        QEFloatAnimation fade = QEAnimationFactory.createOpacityAnimation();
+        fade.setStartValue(1);
+        fade.setEndValue(to);
+        fade.setDuration(milliseconds);
+        return fade;
+    }
+
+    /** Drops all but the beacon, and gives the counts when they have come to rest. */
+    private String settle() throws Exception {
+        screen.root.findLayerByName("ground").removeAllL();
+        while (screen.surface.getWidgetsCount() > 0) {
+            screen.surface.removeW(0);
+        }
+        String counts = "";
+        for (int same = 0, tries = 0; same < 3; tries++) {
+            Check.that(tries < 100, "the counts do not come to rest: " + counts);
+            checkBeacon(SIZE - 1 - tries % 2);
+            Check.endDroppedProxies();
+            String last = counts;
+            counts = "OpenGL ES names: " + countGlNames() + ", engine blocks: " + countEngineBlocks() + ", " + countReferences();
+            same = counts.equals(last) ? same + 1 : 0;
+        }
+        return counts;
+    }
+
+    private static String countReferences() throws Exception {
+        Object threads = ManagementFactory.getPlatformMBeanServer().invoke(new ObjectName("com.sun.management:type=DiagnosticCommand"),
+                "threadPrint", new Object[] {new String[0]}, new String[] {String[].class.getName()});
+        Matcher line = Pattern.compile("JNI global refs: \\d+, weak refs: \\d+").matcher((String) threads);
+        Check.that(line.find(), "the VM tells its references");
+        return line.group();
+    }
+}
