@@ -146,6 +146,26 @@ final class Lifetimes {
         }
     }
 
+    /** Its listener may still be called until then. */
+    static void aCollectedLayerIsUsableUntilItEnds() throws InterruptedException {
+        Screen.context();
+        java.util.concurrent.BlockingQueue<QELayer> finalized = new java.util.concurrent.LinkedBlockingQueue<>();
+        new QELayer() {
+            @Override
+            @SuppressWarnings("deprecation")
+            protected void finalize() {
+                super.finalize();
+                finalized.add(this);
+            }
+        };
+        while (finalized.isEmpty()) {
+            System.gc(); // the message loop does not turn
+        }
+        QELayer layer = finalized.take();
+        layer.setOpacity(0.5f);
+        Screen.waitUntil(() -> QEProxy.getCPtr(layer) == 0, "its end");
+    }
+
     static void aSurfaceIsKeptWhileItHasAWindow() {
         List<Consumer<QESurface>> releases = List.of(Screen.context()::detachFromNativeWindow, QESurface::destroy, QESurface::delete);
         for (Consumer<QESurface> release : releases) {

@@ -38,6 +38,7 @@ ZEL_JAVA_TEST(Listeners, Listeners, mayThrowAndDeleteAnything)
 
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatAShownTreeHoldsSurvives)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatIsRemovedEndsOnTheUiThread)
+ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, aCollectedLayerIsUsableUntilItEnds)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatAnAttachedThreadMakesBelongsToTheUiThread)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, aSurfaceIsKeptWhileItHasAWindow)
 

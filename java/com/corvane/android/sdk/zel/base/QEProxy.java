@@ -147,7 +147,10 @@ public abstract class QEProxy {
     @Override
     @SuppressWarnings("deprecation")
     protected void finalize() {
-        delete();
+        // Until the UI thread gets to it, the engine may still call a listener, which must find its layer usable.
+        if (swigCPtr != 0) {
+            Endings.run(this::delete);
+        }
     }
 
     /** Calls the class's own export that deletes a native object. */
