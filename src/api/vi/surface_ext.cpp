@@ -8,6 +8,9 @@
 
 namespace Qenx {
 
+// Each has a context of the driver, which takes megabytes.
+static constexpr std::int32_t mostBackgroundThreads = 16;
+
 using UIEngine::emptyPointer;
 using UIEngine::PacingMode;
 using EngineWidget = SmartPtr<UIEngine::Widget>;
@@ -33,7 +36,7 @@ EngineWidget findFocusedWidget(const UIEngine::Widget& parent) {
 VISurfaceExt::VISurfaceExt(const Vector2f& size, const SurfaceConfiguration& configuration)
     : Surface(size, configuration.separateThreads,
               configuration.vSync ? PacingMode::Vsync : PacingMode::FrameRateLimit,
-              std::size_t(std::max(configuration.backgroundThreadCount, 0))) {
+              std::size_t(std::clamp(configuration.backgroundThreadCount, 0, mostBackgroundThreads))) {
     init();
 }
 

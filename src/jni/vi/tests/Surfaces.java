@@ -45,6 +45,17 @@ final class Surfaces {
         window.release();
     }
 
+    static void limitTheirBackgroundThreads() {
+        QESurfaceConfiguration configuration = Screen.configuration(true);
+        configuration.mBackgroundThreadCount = 200;
+        try (Screen screen = new Screen(8, 8, configuration)) {
+            screen.draw();
+            int threads = new java.io.File("/proc/self/task").list().length;
+            screen.surface.destroy();
+            Check.that(threads - new java.io.File("/proc/self/task").list().length < 100, threads + " threads");
+        }
+    }
+
     static void keepTheirSettings() {
         try (Screen screen = new Screen(8, 8)) {
             QESurface surface = screen.surface;

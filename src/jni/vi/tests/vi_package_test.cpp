@@ -17,6 +17,7 @@ ZEL_JAVA_TEST(Contexts, Contexts, giveTheConfigurationToTheWindow)
 ZEL_JAVA_TEST(Contexts, Contexts, moveASurfaceToAnotherWindowAndOffScreen)
 
 ZEL_JAVA_TEST(Surfaces, Surfaces, showTheFirstScreenAfterItsVariablesAreGone)
+ZEL_JAVA_TEST(Surfaces, Surfaces, limitTheirBackgroundThreads)
 ZEL_JAVA_TEST(Surfaces, Surfaces, keepTheirSettings)
 ZEL_JAVA_TEST(Surfaces, Surfaces, ownTheirRootAndCamera)
 

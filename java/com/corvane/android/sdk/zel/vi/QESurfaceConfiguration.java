@@ -18,7 +18,7 @@ public class QESurfaceConfiguration {
     public int mSampleBuffers = 0;
     /** Samples for each pixel, with multisampling. */
     public int mSamples = 0;
-    /** Threads for {@link QESurface#enqueueTexture}. A negative number counts as 0. */
+    /** Threads for {@link QESurface#enqueueTexture}. A negative number counts as 0. Above 16 counts as 16. */
     public int mBackgroundThreadCount = 0;
     /** Whether a thread of its own draws; otherwise the UI thread does. */
     public boolean mSeparateThreads = true;
