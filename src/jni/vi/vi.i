@@ -25,3 +25,5 @@
 %include "vi/layer_ogl.i"
 %include "vi/surface.i"
 %include "vi/context.i"
+%include "vi/data_readers.i"
+%include "vi/scene_import.i"
