@@ -19,14 +19,33 @@ void JNICALL releaseWindow(JNIEnv*, jclass, jlong window) {
     windowOf(window)->release();
 }
 
+// The width and the height, then the colours as 0xAARRGGBB, the top row first. Null before the first frame.
+jintArray JNICALL readWindow(JNIEnv* env, jclass, jlong window) {
+    const platform::WindowFrame frame = windowOf(window)->lastFrame();
+    if (frame.number == 0)
+        return nullptr;
+    std::vector<jint> values{frame.width, frame.height};
+    for (size_t i = 0; i < frame.rgba.size(); i += 4) {
+        const uint8_t* pixel = &frame.rgba[i];
+        values.push_back(pixel[3] << 24 | pixel[0] << 16 | pixel[1] << 8 | pixel[2]);
+    }
+    const auto count = static_cast<jsize>(values.size());
+    const jintArray array = env->NewIntArray(count);
+    if (array)
+        env->SetIntArrayRegion(array, 0, count, values.data());
+    return array;
+}
+
 void registerMethods(JNIEnv* env, jclass type) {
     char resizeName[] = "resizeWindow", resizeSignature[] = "(JII)V";
     char releaseName[] = "releaseWindow", releaseSignature[] = "(J)V";
+    char readName[] = "readWindow", readSignature[] = "(J)[I";
     const JNINativeMethod methods[] = {
         {resizeName, resizeSignature, reinterpret_cast<void*>(&resizeWindow)},
         {releaseName, releaseSignature, reinterpret_cast<void*>(&releaseWindow)},
+        {readName, readSignature, reinterpret_cast<void*>(&readWindow)},
     };
-    env->RegisterNatives(type, methods, 2);
+    env->RegisterNatives(type, methods, 3);
 }
 
 // The caller holds the surface's monitor.

@@ -1,8 +1,11 @@
 package android.graphics;
 
 import java.awt.image.BufferedImage;
+import java.io.IOException;
+import java.io.OutputStream;
 import java.nio.ByteBuffer;
 import java.nio.ByteOrder;
+import javax.imageio.ImageIO;
 
 /**
  * A picture whose pixels stand in one block of native memory: what Java draws and what native code writes between lock
@@ -25,6 +28,8 @@ public final class Bitmap {
             this.layout = layout;
         }
     }
+
+    public enum CompressFormat { PNG }
 
     private final int width;
     private final int height;
@@ -107,6 +112,19 @@ public final class Bitmap {
         for (int y = 0; y < height; ++y)
             for (int x = 0; x < width; ++x)
                 target.setRGB(x, y, color);
+    }
+
+    /** Writes the picture as a file, and leaves the stream open; false if that failed. PNG has no use for the quality. */
+    public boolean compress(CompressFormat format, int quality, OutputStream stream) {
+        if (quality < 0 || quality > 100)
+            throw new IllegalArgumentException("quality must be 0..100");
+        BufferedImage plain = new BufferedImage(width, height, BufferedImage.TYPE_INT_ARGB);
+        plain.setRGB(0, 0, width, height, image().getRGB(0, 0, width, height, null, 0, width), 0, width);
+        try {
+            return ImageIO.write(plain, format.name(), stream);
+        } catch (IOException failure) {
+            return false;
+        }
     }
 
     public synchronized boolean isRecycled() {

@@ -35,6 +35,13 @@ public class Surface {
         }
     }
 
+    /** The width and height of the last frame and then its premultiplied colours, or null if there is none. */
+    synchronized int[] readLastFrame() {
+        return window == 0 ? null : readWindow(window);
+    }
+
+    private static native int[] readWindow(long window);
+
     private static native void resizeWindow(long window, int width, int height);
 
     private static native void releaseWindow(long window);
