@@ -1,0 +1,28 @@
+package moons;
+
+import com.corvane.android.sdk.zel.animation.QEAnimationFactory;
+import com.corvane.android.sdk.zel.animation.QETransitionAnimation;
+import com.corvane.android.sdk.zel.ui.QEWidget;
+
+/** Shows one page at a time, and turns from one to the next with a transition. */
+final class Pages extends QEWidget {
+    private QEWidget shown;
+
+    Pages(QEWidget first) {
+        super(first.getSize());
+        shown = first;
+        addW(first);
+    }
+
+    boolean shows(QEWidget page) {
+        return page == shown;
+    }
+
+    /** The transition leads from what the widget showed in the last frame to what it shows in the next. */
+    void turnTo(QEWidget page, int direction, Motion motion) {
+        addAnimation(motion.timed(1100, QEAnimationFactory.createTransitionAnimation(QETransitionAnimation.TYPE_CUBE, direction)));
+        removeW(shown);
+        addW(page);
+        shown = page;
+    }
+}

@@ -1,0 +1,72 @@
+import java.awt.image.BufferedImage;
+import java.nio.file.*;
+import java.util.*;
+import java.util.function.IntPredicate;
+import javax.imageio.ImageIO;
+
+/** Runs what a newcomer runs, in an empty folder, and looks at the pictures. Arguments: the check, sources, build. */
+final class Examples {
+    private static final int GOLD = 0xFFFFC857;
+
+    private static Path sources;
+    private static Path build;
+    private static Path folder;
+
+    public static void main(String[] arguments) throws Exception {
+        sources = Path.of(arguments[1]);
+        build = Path.of(arguments[2]);
+        boolean firstScreen = arguments[0].equals("first_screen");
+        folder = build.resolve(firstScreen ? "examples/first_screen" : "examples/java_demo");
+        run(build, "rm", "-rf", folder.toString());
+        Files.createDirectories(folder);
+        if (firstScreen)
+            checkFirstScreen();
+        else
+            checkDemo();
+    }
+
+    private static void checkFirstScreen() throws Exception {
+        String section = Files.readString(sources.resolve("README.md")).split("## A first screen")[1].split("\n## ")[0];
+        Files.writeString(folder.resolve("Hello.java"), section.split("```(java)?")[1]);
+        for (String line : section.lines().filter(line -> line.matches(" {4}javac? .*")).toList())
+            run(folder, "sh", "-c", line);
+        BufferedImage picture = read("hello.png");
+        int ink = count(picture.getSubimage(20, 20, 150, 60), color -> color != 0xFFFFFFFF);
+        check(ink > 500 && ink < 4000, "the text: " + ink);
+        check(count(picture, color -> color != 0xFFFFFFFF) == ink, "white around the text");
+    }
+
+    private static void checkDemo() throws Exception {
+        run(folder, sources + "/examples/java/run", build.toString(), ".");
+        check(markedRows(read("1-list.png")).equals(List.of(0)), "the focus begins in the first row");
+        check(markedRows(read("2-focus.png")).equals(List.of(2)), "the focus has moved");
+        BufferedImage page = read("3-page.png");
+        check(count(page.getSubimage(0, 0, 380, 40), color -> (color >> 8 & 255) < 60) > 14000, "the second page's sky");
+        check(count(read("4-dialog.png"), color -> color == GOLD) > 30000, "the dialog");
+        check(read("moons.gif").getWidth() == page.getWidth(), "the film");
+    }
+
+    private static List<Integer> markedRows(BufferedImage list) {
+        return List.of(0, 1, 2, 3).stream().filter(row -> list.getRGB(325, 150 + 78 * row) == GOLD).toList();
+    }
+
+    private static int count(BufferedImage image, IntPredicate wanted) {
+        int width = image.getWidth();
+        return (int) Arrays.stream(image.getRGB(0, 0, width, image.getHeight(), null, 0, width)).filter(wanted).count();
+    }
+
+    private static BufferedImage read(String name) throws Exception {
+        return ImageIO.read(folder.resolve(name).toFile());
+    }
+
+    private static void run(Path where, String... command) throws Exception {
+        ProcessBuilder process = new ProcessBuilder(command).directory(where.toFile()).inheritIO();
+        process.environment().put("ZEL", build.toString());
+        check(process.start().waitFor() == 0, String.join(" ", command));
+    }
+
+    private static void check(boolean holds, String what) {
+        if (!holds)
+            throw new AssertionError(what);
+    }
+}
