@@ -3,6 +3,7 @@
 #include "api/render/bitmap.h"
 #include "api/ui/widget.h"
 #include "api/vi/conversions.h"
+#include "api/vi/fps_indicator.h"
 #include "api/vi/layer.h"
 #include "ui/widgets/profile_information_provider.h"
 
@@ -83,6 +84,18 @@ Widget* VISurface::getWidgetAtPoint(const Vector2f& point) const {
 
 bool VISurface::onKeyEvent(const KeyEvent& event) {
     return getNative()->onKeyEvent(toEvent<UIEngine::KeyEvent>(event));
+}
+
+void VISurface::setFpsIndicator(FpsIndicator* indicator) {
+    const SmartPtr<VISurfaceExt> surface = getNative();
+    surface->setFpsIndicator(indicator != nullptr ? indicator->share()
+                                                  : UIEngine::emptyPointer<UIEngine::FPSIndicator>());
+    surface->setFpsIndicatorVisible(true);
+}
+
+FpsIndicator* VISurface::getFpsIndicator() const {
+    const auto* const installed = dynamic_cast<FPSIndicatorImpl*>(native().getFpsIndicator().get());
+    return installed != nullptr ? installed->getOwner() : nullptr;
 }
 
 void VISurface::setSizeChangeListener(SurfaceSizeChangeListener* listener) {

@@ -11,6 +11,7 @@
 
 namespace Qenx {
 
+class FpsIndicator;
 class KeyEvent;
 
 class VISurface : public Capturable {
@@ -32,6 +33,9 @@ public:
     [[nodiscard]] int getFpsLimit() const { return native().getFpsLimit(); }
     void setFpsIndicatorVisible(bool visible) { native().setFpsIndicatorVisible(visible); }
     [[nodiscard]] bool isFpsIndicatorVisible() const { return native().isFpsIndicatorVisible(); }
+    // Also shows it. Null removes it.
+    void setFpsIndicator(FpsIndicator* indicator);
+    [[nodiscard]] FpsIndicator* getFpsIndicator() const;
     void suspend() { getNative()->suspend(); }
     void resume() { getNative()->resume(); }
     void setAffinityMask(int mask) { native().setAffinityMask(mask); }

@@ -12,6 +12,7 @@ JAVA_TYPES(Qenx::SurfaceConfiguration, jobject, QESurfaceConfiguration, QESurfac
 %javamethodmodifiers Qenx::VISurface::getRoot "private";
 %javamethodmodifiers Qenx::VISurface::getDefaultCamera "private";
 
+PROXY_RESULT(Qenx::FpsIndicator *getFpsIndicator, QEFpsIndicator, getJavaObject)
 KEEPS(setSizeChangeListener, listener)
 KEEPS(setDrawFrameListener, listener)
 // The engine is asked afterwards, also after an exception: overrides may move widgets, and throw halfway.
@@ -134,6 +135,10 @@ public:
     void setFpsIndicatorVisible(bool visible);
     /** Whether the frame-rate indicator is shown. */
     bool isFpsIndicatorVisible() const;
+    /** Installs and shows an indicator, which is kept until it is replaced or the surface ends. Null removes it. */
+    void setFpsIndicator(FpsIndicator* indicator);
+    /** The installed indicator, or null. */
+    FpsIndicator* getFpsIndicator() const;
     /** Stops drawing and animating. */
     void suspend();
     /** Goes on after suspend. */

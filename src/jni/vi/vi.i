@@ -14,6 +14,7 @@
 
 %include "vi/filters.i"
 %include "vi/geometry_generators.i"
+%include "vi/fps_indicator.i"
 %include "vi/typeface.i"
 %include "vi/listeners.i"
 %include "vi/layer.i"

@@ -1,12 +1,29 @@
 #include "ui/visual_layers/filter.h"
 
 #include "scene_model/properties/render_state_properties.h"
+#include "scene_model/textures/texture_property.h"
 #include "ui/base/exception.h"
 #include "ui/base/layer_property_names.h"
 
 #include <algorithm>
 
 namespace Mirath::UIEngine {
+
+namespace {
+
+SmartPtr<FilterPass> makeIndependentCopy(const FilterPass& source) {
+    SmartPtr<FilterPass> copy(new FilterPass(false));
+    copy->setMipmapGeneration(source.isMipmapGenerationEnabled());
+    copy->setStaticContentEnabled(source.isStaticContentEnabled());
+    for (const auto& [name, property] : source) {
+        const bool shared =
+            !property->isCopyable() || dynamic_cast<EngineModel::TextureProperty*>(property.get()) != nullptr;
+        copy->setProperty(name, shared ? property : property->clone());
+    }
+    return copy;
+}
+
+} // namespace
 
 void FilterPass::setAlphaBlendingEnabled(bool enabled) {
     if (enabled)
@@ -66,6 +83,17 @@ SmartPtr<Filter> Filter::getCachedCopy() {
         cachedCopy.reset(new Filter);
     cachedCopy->assign(*this);
     return cachedCopy;
+}
+
+// Pass by pass, since layers may be showing the copy.
+SmartPtr<Filter> Filter::getEditableCopy() {
+    if (!editableCopy)
+        editableCopy.reset(new Filter);
+    while (!editableCopy->passes.empty())
+        editableCopy->removeFilterPass(editableCopy->passes.back());
+    for (const SmartPtr<FilterPass>& pass : passes)
+        editableCopy->addFilterPass(makeIndependentCopy(*pass));
+    return editableCopy;
 }
 
 void Filter::onNotify(EngineModel::MaterialChangeCommand* change) {

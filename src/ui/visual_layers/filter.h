@@ -83,6 +83,9 @@ public:
 
     // One object, filled with new clones of the passes at each call.
     [[nodiscard]] virtual SmartPtr<Filter> getCachedCopy();
+    // Another such object, for the application: it shares only textures and what is not copyable, so changing
+    // it changes neither this filter nor what the thread that draws reads.
+    [[nodiscard]] SmartPtr<Filter> getEditableCopy();
 
     void onNotify(EngineModel::MaterialChangeCommand* command) override;
 
@@ -92,6 +95,7 @@ private:
 
     Passes passes;
     SmartPtr<Filter> cachedCopy;
+    SmartPtr<Filter> editableCopy;
 };
 
 } // namespace Mirath::UIEngine
