@@ -328,4 +328,73 @@ final class Scenes {
             }
         }.ask();
     }
+
+    /** Makes a layer of each node. A mesh has its material's last colour, or is red. */
+    private static final class Builder extends QESceneParserListener {
+        final Map<String, QELayer> layers = new HashMap<>();
+        private final Deque<QELayer> open = new ArrayDeque<>();
+
+        Builder(QELayer root) {
+            open.push(root);
+        }
+
+        @Override
+        public boolean onNodeStart(String name, QEMatrix4f place) {
+            QELayer layer = name.equals("sail") || name.equals("flag") ? new QELayerImage() : new QELayer();
+            layer.setLocalTransform(place);
+            open.peek().addL(layer);
+            open.push(layer);
+            layers.put(name, layer);
+            return true;
+        }
+
+        @Override
+        public void onNodeEnd() {
+            open.pop();
+        }
+
+        @Override
+        public void onGeometry(QEGeometry geometry) {
+            open.peek().setGeometryGenerator(QEGeometryGeneratorFactory.createStaticGeometryGenerator(geometry));
+            ((QELayerImage) open.peek()).setColor(Kit.RED);
+        }
+
+        @Override
+        public void onColor(QESceneMaterialColorTypes kind, int color) {
+            ((QELayerImage) open.peek()).setColor(color);
+        }
+    }
+
+    static void becomeLayersThatAreDrawnAndHit() {
+        try (Screen screen = new Screen(64, 64)) {
+            screen.surface.getDefaultCamera().setClearColor(Kit.BLUE);
+            QELayer stage = new QELayer();
+            stage.setScale(16, 16, 1);
+            screen.root.addL(stage);
+            Builder builder = new Builder(stage);
+            new QESceneImporter(provideScene(), builder).load(NAME);
+            builder.layers.get("flag").setPosition(1, 0);
+            Check.collectGarbage();
+
+            // The sail is the triangle (16, 32), (32, 32), (16, 48), and the flag the same 16 to the right.
+            int[] picture = screen.draw();
+            Object[][] points = {{19, 35, Kit.GREEN, "sail"}, {35, 35, Kit.RED, "flag"}, {29, 45, Kit.BLUE, null},
+                {19, 29, Kit.BLUE, null}};
+            for (Object[] point : points) {
+                int x = (int) point[0];
+                int y = (int) point[1];
+                Check.equal(point[2], picture[y * screen.width + x]);
+                List<QELayer> hits = new ArrayList<>();
+                QERay ray = Kit.rayAt(x, y);
+                ray.mIsGeometryIntersect = true;
+                screen.surface.traceRay(ray, new QETraceRayListener() {
+                    @Override
+                    public boolean onLayer(QELayer hit) {
+                        return hits.add(hit);
+                    }
+                });
+                Check.equal(point[3] == null ? List.of() : List.of(builder.layers.get(point[3])), hits);
+            }
+        }
+    }
 }
