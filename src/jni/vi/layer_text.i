@@ -47,6 +47,12 @@ public:
     void setTextSize(float size);
     /** The size of its letters, in pixels; at first 10. */
     float getTextSize() const;
+    /** Its font; null returns to the default one. */
+    void setTypeface(const Typeface* typeface);
+    /** A new object that shares its font. */
+    Typeface getTypeface() const;
+    /** The font that a new layer has. */
+    static Typeface getTypefaceDefault();
     /** The colour of its letters, as 0xAARRGGBB; at first black. */
     void setTextColor(unsigned int color);
     /** The colour of its letters, as 0xAARRGGBB. */

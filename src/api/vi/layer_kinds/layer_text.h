@@ -3,6 +3,7 @@
 // The handle of a layer that shows a text. Owner and thread as for VILayer.
 
 #include "api/vi/layer.h"
+#include "api/vi/typeface.h"
 #include "ui/widget_layers/kinds/widget_layer_text.h"
 
 #include <cstdint>
@@ -21,6 +22,13 @@ public:
     [[nodiscard]] std::string getText() const { return native<Native>().getText(); }
     void setTextSize(float value) { native<Native>().setTextSize(value); }
     [[nodiscard]] float getTextSize() const { return native<Native>().getTextSize(); }
+    // Null is the default one.
+    void setTypeface(const Typeface* typeface) {
+        native<Native>().setTypeface(typeface != nullptr ? toNative<UIEngine::Typeface>(*typeface)
+                                                         : UIEngine::emptyPointer<UIEngine::Typeface>());
+    }
+    [[nodiscard]] Typeface getTypeface() const { return Typeface(native<Native>().getTypeface()); }
+    [[nodiscard]] static Typeface getTypefaceDefault() { return Typeface(Native::getTypefaceDefault()); }
     void setTextColor(std::uint32_t argb) { native<Native>().setTextColor(Color(argb)); }
     [[nodiscard]] std::uint32_t getTextColor() const { return native<Native>().getTextColor().getValue(); }
     void setMaxLinesCount(std::uint32_t value) { native<Native>().setMaxLinesCount(value); }
