@@ -11,7 +11,7 @@
 %javamethodmodifiers Qenx::VILayerSkeleton::setBoneParamsChangeListener "private";
 
 %typemap(javacode) Qenx::VILayerSkeleton %{
-  /** The layer keeps the listener; null removes it. The old one is not called after this returns. */
+  /** The layer keeps the listener; null removes it. The old one gets no new call after this returns. */
   public void setBoneParamsChangeListener(QEBoneParamsChangeListenerBase listener) {
     _setBoneParamsChangeListener(listener);
     keep("setBoneParamsChangeListener", listener);

@@ -16,6 +16,9 @@ public:
             listener.onBoneParamsChanged(Bone(makeHandle(skeleton)));
         });
     }
+
+    void takeReference() override { retain(); }
+    void dropReference() override { unref(); }
 };
 
 } // namespace

@@ -1,7 +1,7 @@
 #pragma once
 
 // Hears of each pose that an animation gives a skeleton layer. Called on the thread that drives the frames,
-// under the draw controller's mutex; the layer does not own it.
+// under the draw controller's mutex; the layer and its partner each hold a reference to it.
 
 #include "ui/animation/fwd.h"
 
@@ -13,6 +13,10 @@ public:
 
     // The root of the layer's own copy of the skeleton.
     virtual void onBoneParamsChanged(const SmartPtr<Bone>& skeleton) = 0;
+
+    // The partner keeps a replaced listener until its next synchronisation, or its end.
+    virtual void takeReference() {}
+    virtual void dropReference() {}
 };
 
 } // namespace Mirath::UIEngine

@@ -24,13 +24,15 @@ void VisualLayerSkeleton::setSkeleton(const SmartPtr<Bone>& root) {
     DataInvalidator::invalidate();
 }
 
-void VisualLayerSkeleton::setBoneParamsChangeListener(BoneParamsChangeListener* listener) {
-    if (std::exchange(pendingBoneParamsListener, listener) != listener)
-        DataInvalidator::invalidate();
+void VisualLayerSkeleton::setBoneParamsChangeListener(const SmartPtr<BoneParamsChangeListener>& listener) {
+    if (isListenerSilenced.exchange(false))
+        boneParamsListener = emptyPointer<BoneParamsChangeListener>();
+    pendingBoneParamsListener = listener;
+    DataInvalidator::invalidate();
 }
 
 void VisualLayerSkeleton::notifyBoneParamsChanged(const SmartPtr<Bone>& bone) {
-    if (bone && boneParamsListener != nullptr)
+    if (bone && boneParamsListener && !isListenerSilenced)
         boneParamsListener->onBoneParamsChanged(bone);
 }
 

@@ -6,6 +6,8 @@
 #include "ui/frame/bone_params.h"
 #include "ui/visual_layers/visual_layer.h"
 
+#include <atomic>
+
 namespace Mirath::UIEngine {
 
 class VisualLayerSkeleton : public VisualLayer, public DataInvalidator {
@@ -15,11 +17,13 @@ public:
 
     // Keeps a deep copy.
     void setSkeleton(const SmartPtr<Bone>& root);
-    // Not owned. It hears from the next `synchronize` on.
-    void setBoneParamsChangeListener(BoneParamsChangeListener* listener);
-    // At once.
-    void forgetBoneParamsChangeListener() { boneParamsListener = pendingBoneParamsListener = nullptr; }
-    [[nodiscard]] BoneParamsChangeListener* getBoneParamsChangeListener() const { return boneParamsListener; }
+    // It hears from the next `synchronize` on.
+    void setBoneParamsChangeListener(const SmartPtr<BoneParamsChangeListener>& listener);
+    // At once, until another is set. Needs no lock: a layer that was just taken off its surface has none.
+    void silenceBoneParamsChangeListener() { isListenerSilenced = true; }
+    [[nodiscard]] BoneParamsChangeListener* getBoneParamsChangeListener() const {
+        return boneParamsListener.get();
+    }
     void notifyBoneParamsChanged(const SmartPtr<Bone>& bone);
 
     // Both do nothing without a skeleton.
@@ -35,8 +39,9 @@ private:
     SmartPtr<Bone> skeleton;
     std::size_t skeletonRowCount = 0; // the least that "QEMatrixes" must have
     BoneParams boneParams;
-    BoneParamsChangeListener* boneParamsListener = nullptr;
-    BoneParamsChangeListener* pendingBoneParamsListener = nullptr;
+    SmartPtr<BoneParamsChangeListener> boneParamsListener = emptyPointer<BoneParamsChangeListener>();
+    SmartPtr<BoneParamsChangeListener> pendingBoneParamsListener = boneParamsListener;
+    std::atomic<bool> isListenerSilenced = false;
     std::size_t matrixCount = 0; // the rows that the children's programs were made for
 };
 

@@ -1,5 +1,7 @@
 #include "ui/widget_layers/kinds/widget_layer_skeleton.h"
 
+#include "scene_model/textures/hold_reference.h"
+#include "ui/animation/skeleton/bone_params_change_listener.h"
 #include "ui/frame/draw_controller_lock.h"
 #include "ui/visual_layers/kinds/skinning_rows.h"
 #include "ui/visual_layers/kinds/visual_layer_skeleton.h"
@@ -48,19 +50,19 @@ void WidgetLayerSkeleton::installMatrices() {
 }
 
 void WidgetLayerSkeleton::setBoneParamsChangeListener(BoneParamsChangeListener* listener) {
-    if (listener == boneParamsListener)
+    if (listener == boneParamsListener.get())
         return;
     silenceListener();
-    boneParamsListener = listener;
+    boneParamsListener = EngineModel::holdReference(listener);
     DataInvalidator::invalidate();
 }
 
-// Not left to the next synchronisation: the application may free the listener before that.
+// Not left to the next synchronisation: the application expects no more calls.
 void WidgetLayerSkeleton::silenceListener() {
-    if (boneParamsListener == nullptr)
+    if (!boneParamsListener)
         return;
     const DrawControllerLock lock(getSurface());
-    visualLayerSkeleton->forgetBoneParamsChangeListener();
+    visualLayerSkeleton->silenceBoneParamsChangeListener();
 }
 
 void WidgetLayerSkeleton::syncWithVisualModel() {

@@ -24,10 +24,12 @@ public:
     // Also writes the tree's skinning matrices into "QEMatrixes", which later changes of the bones do not.
     void setSkeleton(const SmartPtr<Bone>& root);
     [[nodiscard]] const SmartPtr<Bone>& getSkeleton() const { return skeleton; }
-    // Not owned. The new one hears from the next frame on; the old one is not called after this returns, nor
-    // after the layer has ended.
+    // The new one hears from the next frame on. The old one gets no new call after this returns, nor after
+    // the layer has ended; on a surface, a running one is waited for.
     void setBoneParamsChangeListener(BoneParamsChangeListener* listener);
-    [[nodiscard]] BoneParamsChangeListener* getBoneParamsChangeListener() const { return boneParamsListener; }
+    [[nodiscard]] BoneParamsChangeListener* getBoneParamsChangeListener() const {
+        return boneParamsListener.get();
+    }
 
 private:
     void onBoneChanged(Bone* /*bone*/, unsigned /*change*/) override { DataInvalidator::invalidate(); }
@@ -36,7 +38,7 @@ private:
 
     const SmartPtr<VisualLayerSkeleton> visualLayerSkeleton;
     SmartPtr<Bone> skeleton;
-    BoneParamsChangeListener* boneParamsListener = nullptr;
+    SmartPtr<BoneParamsChangeListener> boneParamsListener = emptyPointer<BoneParamsChangeListener>();
 };
 
 } // namespace Mirath::UIEngine

@@ -150,6 +150,10 @@ struct PoseCounter : BoneParamsChangeListener {
         root = skeleton.get();
         ++count;
     }
+    void takeReference() override { ++references; }
+    void dropReference() override { --references; }
+
+    std::atomic<int> references = 0;
     std::atomic<const Bone*> root = nullptr;
     std::atomic<int> count = 0;
 };
@@ -178,6 +182,7 @@ protected:
         return stage.draw();
     }
 
+    PoseCounter poses; // outlives the layers
     LayerWindow stage{{.width = side, .height = side}};
     SmartPtr<Bone> bones = makeChainOfTwo();
     SmartPtr<WidgetLayerSkeleton> layer = stage.add<WidgetLayerSkeleton>({0, 0}, {side, side});
@@ -195,7 +200,6 @@ using SkeletonLayerThreads = SkeletonLayer;
 
 TEST_F(SkeletonLayer, BendsItsChildAlsoAfterABoneWasAdded) {
     const auto strip = addStrip(*layer, 2);
-    PoseCounter poses;
     layer->setBoneParamsChangeListener(&poses);
     EXPECT_TRUE(showsStrip(stage.draw(), 2, {}));
     EXPECT_TRUE(showsStrip(animateTo({0.2F, 0.7F}), 2, {0.2F, 0.7F}));
@@ -256,14 +260,14 @@ TEST_F(SkeletonLayer, SurvivesShortArraysWildIdsAndTheLossOfItsSkeleton) {
 
 TEST_F(SkeletonLayerThreads, BonesListenersAndLayersGoWhileTheyAreAnimated) {
     for (int round = 0; round < 20; ++round) {
-        auto poses = std::make_unique<PoseCounter>();
+        poses.count = 0;
         auto moving = stage.add<WidgetLayerSkeleton>({0, 0}, {side, side});
         const SmartPtr<Bone> chain = makeChainOfTwo();
         moving->setSkeleton(chain);
-        moving->setBoneParamsChangeListener(poses.get());
+        moving->setBoneParamsChangeListener(&poses);
         addStrip(*moving, 2);
         moving->addAnimation(makeAnimation({1, 1, 1}, Animations::AnimationBase::endlessRepeatCount));
-        ASSERT_TRUE(stage.vm.runUntil([&] { return poses->count > 0; }, std::chrono::seconds(60)));
+        ASSERT_TRUE(stage.vm.runUntil([&] { return poses.count > 0; }, std::chrono::seconds(60)));
         chain->getBone(0)->addBone(makeBone(2));
         stage.waitUntilDrawn();
 
@@ -271,14 +275,16 @@ TEST_F(SkeletonLayerThreads, BonesListenersAndLayersGoWhileTheyAreAnimated) {
             moving->setBoneParamsChangeListener(nullptr);
         else
             stage.root().removeLayer(std::exchange(moving, {}));
-        const int heard = poses->count;
+        const int heard = poses.count;
         std::this_thread::sleep_for(std::chrono::milliseconds(10)); // frames go on, the message loop does not
-        EXPECT_EQ(poses->count, heard);
-        poses.reset();
+        EXPECT_EQ(poses.count, heard);
+        EXPECT_TRUE(!moving || poses.references > 0); // the partner's
         if (moving)
             stage.root().removeLayer(std::exchange(moving, {}));
         chain->removeAllBones();
+        stage.waitUntilDrawn();
     }
+    EXPECT_TRUE(stage.vm.runUntil([&] { return poses.references == 0; }, std::chrono::seconds(60)));
     EXPECT_TRUE(samePicture(Picture(side, side, white), stage.draw()));
 }
 
