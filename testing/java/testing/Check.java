@@ -53,9 +53,9 @@ public final class Check {
 
     /** Ends every proxy that has become unreachable, so that the leak sanitizer sees only what is really lost. */
     public static void endDroppedProxies() throws InterruptedException {
-        // Once the finalizer thread has got to a later round's object, it is done with the round before. Not with
-        // runFinalization, whose own thread overtakes it.
-        for (int round = 0; round < 3; round++) {
+        // The finalizer takes the newest object first, so a round's marker says only that the round before is queued.
+        // runFinalization empties the queue, and the next marker says that the finalizer's own thread is done too.
+        for (int round = 0; round < 4; round++) {
             CountDownLatch finalized = new CountDownLatch(1);
             new Object() {
                 @Override
@@ -67,6 +67,7 @@ public final class Check {
             do {
                 System.gc();
             } while (!finalized.await(10, TimeUnit.MILLISECONDS));
+            System.runFinalization();
             runPosted();
         }
     }
