@@ -15,14 +15,15 @@ final class Examples {
     public static void main(String[] arguments) throws Exception {
         sources = Path.of(arguments[1]);
         build = Path.of(arguments[2]);
-        boolean firstScreen = arguments[0].equals("first_screen");
-        folder = build.resolve(firstScreen ? "examples/first_screen" : "examples/java_demo");
+        folder = build.resolve("examples/output/" + arguments[0]);
         run(build, "rm", "-rf", folder.toString());
         Files.createDirectories(folder);
-        if (firstScreen)
-            checkFirstScreen();
-        else
-            checkDemo();
+        switch (arguments[0]) {
+            case "first_screen" -> checkFirstScreen();
+            case "java_demo" -> checkJavaDemo();
+            case "cpp_demo" -> checkCppDemo();
+            default -> check(false, "a check called " + arguments[0]);
+        }
     }
 
     private static void checkFirstScreen() throws Exception {
@@ -36,7 +37,15 @@ final class Examples {
         check(count(picture, color -> color != 0xFFFFFFFF) == ink, "white around the text");
     }
 
-    private static void checkDemo() throws Exception {
+    private static void checkCppDemo() throws Exception {
+        run(folder, build + "/examples/cpp_demo", ".");
+        check(Files.mismatch(folder.resolve("frame-1.png"), folder.resolve("frame-2.png")) >= 0, "something moves");
+        BufferedImage area = read("redrawn-area.png");
+        int redrawn = count(area, color -> (color >> 16 & 255) != (color & 255)); // the rest is grey
+        check(redrawn > 0 && redrawn < area.getWidth() * area.getHeight() / 2, "a part is drawn again: " + redrawn);
+    }
+
+    private static void checkJavaDemo() throws Exception {
         run(folder, sources + "/examples/java/run", build.toString(), ".");
         check(markedRows(read("1-list.png")).equals(List.of(0)), "the focus begins in the first row");
         check(markedRows(read("2-focus.png")).equals(List.of(2)), "the focus has moved");
