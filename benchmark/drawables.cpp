@@ -1,10 +1,9 @@
 // What the engine itself spends on a drawable in small and large scenes: the OpenGL ES functions do nothing.
 
+#include "benchmark/frames/emptied_functions.h"
 #include "benchmark/frames/engine_field.h"
 #include "benchmark/frames/shown_field.h"
 #include "benchmark/group.h"
-#include "renderer/context/gles_library.h"
-#include "renderer/gl_loader/gles_loader.h"
 
 #include <memory>
 #include <utility>
@@ -12,18 +11,6 @@
 namespace benchmark {
 
 namespace {
-
-using namespace Mirath::GraphicsEngine;
-
-// Without its library, every entry point returns at once.
-class EmptiedFunctions {
-public:
-    EmptiedFunctions() { unloadGLESLibrary(); }
-    ~EmptiedFunctions() {
-        setLoadedVersion(GLESNotLoaded);
-        loadLibrary();
-    }
-};
 
 void measureDrawables(const std::string& title, EngineField::Settings settings,
                       const std::vector<int>& counts = {1000, 10000, 50000}) {

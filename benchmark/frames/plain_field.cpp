@@ -9,8 +9,6 @@ namespace {
 
 enum Attribute : GLuint { Position, Color };
 
-constexpr std::array<std::size_t, 6> twoTriangles = {0, 1, 2, 1, 2, 3};
-
 void addShader(GLuint program, GLenum type, const std::string& source) {
     const char* const text = source.c_str();
     const GLuint shader = glCreateShader(type);
@@ -22,12 +20,19 @@ void addShader(GLuint program, GLenum type, const std::string& source) {
 
 } // namespace
 
-PlainProgram::PlainProgram() {
-    addShader(program, GL_VERTEX_SHADER, vertexShader);
-    addShader(program, GL_FRAGMENT_SHADER, fragmentShader);
-    glBindAttribLocation(program, Position, "QEPositions");
-    glBindAttribLocation(program, Color, "QEColors");
+GLuint linkProgram(const std::string& vertexSource, const std::string& fragmentSource,
+                   const std::vector<const char*>& attributes) {
+    const GLuint program = glCreateProgram();
+    addShader(program, GL_VERTEX_SHADER, vertexSource);
+    addShader(program, GL_FRAGMENT_SHADER, fragmentSource);
+    for (GLuint location = 0; location < attributes.size(); ++location)
+        glBindAttribLocation(program, location, attributes[location]);
     glLinkProgram(program);
+    return program;
+}
+
+PlainProgram::PlainProgram()
+    : program(linkProgram(vertexShader, fragmentShader, {"QEPositions", "QEColors"})) {
     matrixLocation = glGetUniformLocation(program, "QEWorldViewProjection");
     opacityLocation = glGetUniformLocation(program, "QEOpacity");
 }

@@ -9,6 +9,13 @@
 
 namespace benchmark {
 
+// The corners of a strip that make two triangles.
+constexpr std::array<std::size_t, 6> twoTriangles = {0, 1, 2, 1, 2, 3};
+
+// The attributes get their locations in this order.
+[[nodiscard]] GLuint linkProgram(const std::string& vertexSource, const std::string& fragmentSource,
+                                 const std::vector<const char*>& attributes);
+
 // The program that both fields draw with, in the current context.
 class PlainProgram {
 public:
@@ -22,7 +29,7 @@ public:
     void draw(GLuint buffer, const Mirath::Math::Matrix4f& matrix, GLenum mode, GLsizei count) const;
 
 private:
-    const GLuint program = glCreateProgram();
+    const GLuint program;
     GLint matrixLocation = 0;
     GLint opacityLocation = 0;
 };

@@ -31,6 +31,9 @@ public:
         return zel_testing::readPixels(width, height);
     }
 
+    // What was swapped last.
+    [[nodiscard]] zel_testing::Picture getShown() const { return window.picture(); }
+
     [[nodiscard]] Row makeRow(const std::string& name, int movingCount, const std::string& reference = {}) {
         const auto draw = [this, movingCount] {
             ++frame;
