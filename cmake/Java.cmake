@@ -82,6 +82,10 @@ function(zel_java_library)
         VERBATIM)
     add_custom_target(zel_jar ALL DEPENDS ${jar})
     add_dependencies(zel_jar zel_classes)
+    if(NOT ZEL_SANITIZERS)
+        add_test(NAME javadoc COMMAND ${CMAKE_SOURCE_DIR}/scripts/generate-javadoc
+                 ${JAVA_HOME} ${CMAKE_BINARY_DIR} ${CMAKE_BINARY_DIR}/javadoc)
+    endif()
 endfunction()
 
 # zel_program_classes(PROGRAM FOLDER)

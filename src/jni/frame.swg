@@ -14,6 +14,7 @@ using namespace Qenx::JavaWrapper;
 %}
 
 %rename("QE%s", %$isclass) "";
+%feature("doxygen:notranslate"); // the comments are Javadoc already
 %nodefaultctor;
 %feature("novaluewrapper");
 %apply int { unsigned int };
@@ -70,13 +71,13 @@ using namespace Qenx::JavaWrapper;
 %typemap(javabase, notderived="1") SWIGTYPE "QEProxy"
 %typemap(javafinalize) SWIGTYPE ""
 %typemap(javabody) SWIGTYPE %{
-  /** For the library: the proxy of the native object at this address. */
+  /** @hidden For the library: the proxy of the native object at this address. */
   public $javaclassname(long address, boolean owns) {
     super(address, owns);
   }
 %}
 %typemap(javabody_derived) SWIGTYPE %{
-  /** For the library: the proxy of the native object at this address. */
+  /** @hidden For the library: the proxy of the native object at this address. */
   public $javaclassname(long address, boolean owns) {
     super($imclassname.$javaclazznameSWIGUpcast(address), owns);
   }

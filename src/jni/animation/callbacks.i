@@ -115,17 +115,17 @@ public:
     virtual void onTextureRectScale(const Vector2f& value);
     /** The value is the parameter of a geometry generator. */
     virtual void onGeometryGeneratorParam(float value);
-    /** The value is that of a named property. */
+    /** The value is that of the property of this name. */
     virtual void onCustomProperty(const std::string& name, float value);
-    /** The value is that of a named property. */
+    /** The value is that of the property of this name. */
     virtual void onCustomProperty(const std::string& name, const Vector2f& value);
-    /** The value is that of a named property. */
+    /** The value is that of the property of this name. */
     virtual void onCustomProperty(const std::string& name, const Vector3f& value);
-    /** The value is that of a named property. */
+    /** The value is that of the property of this name. */
     virtual void onCustomProperty(const std::string& name, const Vector4f& value);
-    /** The value is that of a named property. */
+    /** The value is that of the property of this name. */
     virtual void onCustomProperty(const std::string& name, const std::vector<Qenx::Vector3f>& values);
-    /** The value is that of a named property. */
+    /** The value is that of the property of this name. */
     virtual void onCustomProperty(const std::string& name, const std::vector<Qenx::Quaternion>& values);
     /** The value is of another kind. Bones and the weights of poses are not shown at all. */
     virtual void onOther();

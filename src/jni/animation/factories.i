@@ -22,23 +22,39 @@ namespace Qenx { class PoseClipMap; }
 %newobject Qenx::TimingFunctionFactory::createPredefinedTimingFunction;
 
 %typemap(javacode) Qenx::TimingFunctionFactory %{
+  /** For {@link #createAccelerateTimingFunction(int)}: begins slowly. */
   public static final int ACCELERATE = 0;
+  /** For {@link #createAccelerateTimingFunction(int)}: ends slowly. */
   public static final int DECELERATE = 1;
+  /** For {@link #createAccelerateTimingFunction(int)}: begins and ends slowly. */
   public static final int ACCELERATE_DECELERATE = 2;
 
+  /** A Bezier curve begins slowly; a bounce comes at the start. */
   public static final int EASE_IN = 0;
+  /** A Bezier curve ends slowly; a bounce comes at the end. */
   public static final int EASE_OUT = 1;
+  /** A Bezier curve begins and ends slowly; bounces come at both ends. */
   public static final int EASE_IN_OUT = 2;
+  /** A Bezier curve is fast at both ends and slow in the middle. There is no such bounce. */
   public static final int EASE_OUT_IN = 3;
 
+  /** A predefined curve that begins slowly: 32% of the way at half the time. */
   public static final int SINE_IN_33 = 0;
+  /** A predefined curve that ends slowly: 65% of the way at half the time. */
   public static final int SINE_OUT_33 = 1;
+  /** A predefined curve that begins and ends slowly: 62% of the way at half the time. */
   public static final int SINE_IN_OUT_50 = 3;
+  /** A predefined curve that begins and ends slowly: 67% of the way at half the time. */
   public static final int SINE_IN_OUT_60 = 4;
+  /** A predefined curve that begins and ends slowly: 74% of the way at half the time. */
   public static final int SINE_IN_OUT_70 = 5;
+  /** A predefined curve that begins and ends slowly: 80% of the way at half the time. */
   public static final int SINE_IN_OUT_80 = 6;
+  /** A predefined curve that begins and ends slowly: 84% of the way at half the time. */
   public static final int SINE_IN_OUT_90 = 7;
+  /** A predefined curve that begins fast: 74% of the way at half the time. */
   public static final int QUINT_OUT_50 = 8;
+  /** A predefined curve that begins with a jump of 4%, and is 85% of the way at half the time. */
   public static final int QUINT_OUT_80 = 9;
 %}
 
@@ -46,51 +62,57 @@ namespace Qenx {
 
 /** Makes every kind of animation. They take 1500 milliseconds, or as long as their clips. */
 struct AnimationFactory {
-    /** With a TYPE of QETransitionAnimation, in the direction 0. No layer accepts one of another type. */
+    /**
+     * A page transition of a TYPE of {@link QETransitionAnimation}, in the direction 0. No layer accepts one of another
+     * type.
+     */
     static TransitionAnimation createTransitionAnimation(int type);
-    /** The same in one of the directions 0 to 3. */
+    /** A page transition of a TYPE of {@link QETransitionAnimation}, in one of the directions 0 to 3. */
     static TransitionAnimation createTransitionAnimation(int type, int direction);
-    /** Of the frames of a layer's image. */
+    /** Animates the frames of a layer's image. */
     static SpriteAnimation createSpriteAnimation();
     /** An empty group, whose members run together or one after the other. */
     static GroupAnimation createGroupAnimation(bool parallel);
-    /** Of a skeleton layer's bones. It completes the clip. */
+    /** Animates the bones of a skeleton layer. It completes the clip. */
     static SkeletalAnimation createSkeletalAnimation(const ClipBoneParams& clip);
-    /** From a QEPoseAnimationClip for each target's name, all of one duration. It completes them. */
+    /**
+     * Animates the weights of poses, from a {@link QEPoseAnimationClip} for each target's name, all of one duration. It
+     * completes them.
+     */
     static PoseAnimation createPoseAnimation(const PoseClipMap& clips);
-    /** Of the position. */
+    /** Animates the position. */
     static Vector3fAnimation createPositionAnimation();
-    /** Of the pivot of the position. */
+    /** Animates the pivot of the position. */
     static Vector3fAnimation createPositionPivotAnimation();
-    /** Of the rotation. */
+    /** Animates the rotation. */
     static QuaternionAnimation createRotationAnimation();
-    /** Of the pivot of the rotation. */
+    /** Animates the pivot of the rotation. */
     static Vector3fAnimation createRotationPivotAnimation();
-    /** Of the scale. */
+    /** Animates the scale. */
     static Vector3fAnimation createScaleAnimation();
-    /** Of the pivot of the scale. */
+    /** Animates the pivot of the scale. */
     static Vector3fAnimation createScalePivotAnimation();
-    /** Of the size. */
+    /** Animates the size. */
     static Vector2fAnimation createSizeAnimation();
-    /** Of the opacity. */
+    /** Animates the opacity. */
     static FloatAnimation createOpacityAnimation();
-    /** Of the parameter of the geometry generator. */
+    /** Animates the parameter of the geometry generator. */
     static FloatAnimation createGeometryAnimation();
-    /** Of the content rectangle. */
+    /** Animates the content rectangle: the part of the picture that is shown. */
     static Vector4fAnimation createContentRectAnimation();
-    /** Of the scale of the content rectangle. */
+    /** Animates the scale of the content rectangle. */
     static Vector2fAnimation createContentRectScaleAnimation();
-    /** Of the property of this name. */
+    /** Animates the property of this name, of a layer, a material or a filter pass. */
     static FloatAnimation createCustomFloatAnimation(const std::string& name);
-    /** Of the property of this name. */
+    /** Animates the property of this name, of a layer, a material or a filter pass. */
     static Vector2fAnimation createCustomVector2fAnimation(const std::string& name);
-    /** Of the property of this name. */
+    /** Animates the property of this name, of a layer, a material or a filter pass. */
     static Vector3fAnimation createCustomVector3fAnimation(const std::string& name);
-    /** Of the property of this name. */
+    /** Animates the property of this name, of a layer, a material or a filter pass. */
     static Vector4fAnimation createCustomVector4fAnimation(const std::string& name);
-    /** Of the property of this name. */
+    /** Animates the property of this name, of a layer, a material or a filter pass. */
     static Vector3fArrayAnimation createCustomVector3fArrayAnimation(const std::string& name);
-    /** Of the property of this name. */
+    /** Animates the property of this name, of a layer, a material or a filter pass. */
     static QuaternionArrayAnimation createCustomQuaternionArrayAnimation(const std::string& name);
 };
 
@@ -100,15 +122,18 @@ struct TimingFunctionFactory {
     static AnimationTimingFunction* createLinearTimingFunction();
     /** ACCELERATE, DECELERATE or ACCELERATE_DECELERATE, with the factor 0.25. */
     static AnimationTimingFunction* createAccelerateTimingFunction(int type);
-    /** The factor says how strongly it bends; it is ignored from 1 on, for the last type from 0.5 on. */
+    /**
+     * ACCELERATE, DECELERATE or ACCELERATE_DECELERATE, bent the more the larger the factor is. That is ignored from 1
+     * on, for the last type from 0.5 on.
+     */
     static AnimationTimingFunction* createAccelerateTimingFunction(int type, float factor);
     /** Bounces at the start, the end or both: EASE_IN, EASE_OUT or EASE_IN_OUT. Else null. */
     static AnimationTimingFunction* createBounceEaseTimingFunction(int type);
-    /** EASE_IN, EASE_OUT, EASE_IN_OUT or EASE_OUT_IN. */
+    /** The Bezier curve EASE_IN, EASE_OUT, EASE_IN_OUT or EASE_OUT_IN. */
     static AnimationTimingFunction* createCubicBezierTimingFunction(int type);
     /** The curve from (0, 0) to (1, 1) with these two control points. */
     static AnimationTimingFunction* createCubicBezierTimingFunction(float x1, float y1, float x2, float y2);
-    /** A SINE or a QUINT; 2 is the same as 1. Null outside 0 to 9. */
+    /** The curve of a SINE or a QUINT constant; 2 is the same as 1. Null outside 0 to 9. */
     static AnimationTimingFunction* createPredefinedTimingFunction(int type);
 };
 

@@ -9,35 +9,49 @@ PROXY_RESULT(Qenx::Animation, QEAnimation, createJavaAnimation)
 
 %typemap(javaimports) Qenx::TransitionAnimation "import com.corvane.android.sdk.zel.render.*;"
 %typemap(javacode) Qenx::TransitionAnimation %{
+  /** A wave of turning strips runs across the page: upright ones in the directions 0 and 1, else level ones. */
   public static final int TYPE_CURTAIN = 0;
+  /** The old page folds in two and is pushed out: to the right, left, up or down in the directions 0 to 3. */
   public static final int TYPE_FOLDING = 1;
+  /** The new page glides onto the old one from a corner, like a sheet dropped on a desk. */
   public static final int TYPE_COVER_WITH_NEXT_PAGE = 2;
+  /** The pages are faces of a cube that twists as it turns: to the left in the directions 1 and 2, else right. */
   public static final int TYPE_CUBE = 3;
+  /** Half of the page turns like the leaf of a book: to the right, left, up or down in the directions 0 to 3. */
   public static final int TYPE_CURVE = 4;
+  /** The old page fades out while the new one fades in. */
   public static final int TYPE_FADE_IN_OUT = 5;
+  /** A sheet with the new page on its back turns over about its level centre line. */
   public static final int TYPE_FLIP = 6;
+  /** The pages step back onto a wall and slide: the new one from the left in the directions 0 and 2, else right. */
   public static final int TYPE_GALLERY = 7;
+  /** The pages swing about their lower corners: counter-clockwise in the directions 0 and 2, else clockwise. */
   public static final int TYPE_PIVOT = 8;
+  /** The pages are faces of a box that turns: to the left in the directions 1 and 3, else to the right. */
   public static final int TYPE_ROTATE_CUBE = 9;
+  /** The new page grows out of the middle of the old one. */
   public static final int TYPE_SCALE = 10;
+  /** The tiles of the old page fly closer and fade, while those of the new one come up from behind. */
   public static final int TYPE_THROUGH = 11;
+  /** The pages cross-fade under rings of water. */
   public static final int TYPE_WAVE = 12;
+  /** A soft edge wipes the old page off: to the right, left, up or down in the directions 0 to 3. */
   public static final int TYPE_WIPE = 13;
 %}
 
 %define KEY_FRAMES(ARGUMENT, RESULT)
 public:
-    /** Also the key frame at 0. Without one, the animation starts from the value that the layer has. */
+    /** Sets the value at the start, the key frame at 0. Without one, it starts from the value that the layer has. */
     void setStartValue(ARGUMENT value);
     /** What setStartValue was given, whatever the key frames are by now. */
     RESULT getStartValue() const;
-    /** Also the key frame at 1. */
+    /** Sets the value at the end, the key frame at 1. */
     void setEndValue(ARGUMENT value);
     /** What setEndValue was given, whatever the key frames are by now. */
     RESULT getEndValue() const;
-    /** Replaces a key frame of that time, which is a part of the duration; false outside 0 to 1. */
+    /** Sets the value at a fraction of the duration, in place of any that it had there; false outside 0 to 1. */
     bool addKeyFrame(float time, ARGUMENT value);
-    /** False when no key frame has exactly that time. */
+    /** Removes the key frame of exactly that time; false without one. */
     bool removeKeyFrame(float time);
 %enddef
 
@@ -58,7 +72,7 @@ public:
     Animation getAnimation(unsigned int index) const;
     /** Removes every member. */
     void removeAllAnimations();
-    /** False beyond the last member. */
+    /** Removes the member at this index; false beyond the last. */
     bool removeAnimation(unsigned int index);
 };
 
@@ -67,27 +81,30 @@ class SpriteAnimation : public Animation {
 public:
     /** The size of the whole image, above 0. Indices that the sheet no longer has are reset. */
     void setSourceSize(float width, float height);
-    /** Zeros at first. */
+    /** The size of the whole image; zeros at first. */
     Vector2f getSourceSize() const;
     /** The size of one frame, above 0. Indices that the sheet no longer has are reset. */
     void setFrameSize(float width, float height);
-    /** Zeros at first. */
+    /** The size of one frame; zeros at first. */
     Vector2f getFrameSize() const;
     /** Shows this frame at that part of the duration; false outside 0 to 1. */
     bool addKeyFrame(int index, float time);
-    /** False when no key frame has exactly that time. */
+    /** Removes the key frame of exactly that time; false without one. */
     bool removeKeyFrame(float time);
     /** The frame at the start. */
     void setStartIndex(int index);
-    /** 0 unless it was set. */
+    /** The frame at the start; 0 unless it was set. */
     int getStartIndex() const;
     /** The frame at the end. */
     void setEndIndex(int index);
-    /** The sheet's last frame unless it was set. */
+    /** The frame at the end; the sheet's last unless it was set. */
     int getEndIndex() const;
 };
 
-/** Turns a layer's old content into its new one with an effect. It cannot be a member of a group. */
+/**
+ * Turns a layer's old content into its new one with an effect: add it to the layer, and change the content in the same
+ * turn of the message loop. It cannot be a member of a group.
+ */
 class TransitionAnimation : public Animation {
 public:
     /** The TYPE that it was made with. */
@@ -97,7 +114,7 @@ public:
     SYNCHRONIZED_START
     /** Whether the pages are drawn with blending. */
     void enableAlphaBlending(bool enabled);
-    /** True at first. */
+    /** Whether the pages are drawn with blending; true at first. */
     bool isAlphaBlendingEnabled() const;
     /** A texture to show instead of the old content; null takes it away. */
     void overrideSourceTexture(const Property* texture);
@@ -135,7 +152,7 @@ class SkeletalAnimation : public PropertyAnimation {
 public:
     /** How much the bone of this id follows the clip, cut to 0 to 1. */
     void setBoneWeight(unsigned int bone, float weight);
-    /** 1 unless it was set. */
+    /** How much the bone of this id follows the clip; 1 unless it was set. */
     float getBoneWeight(unsigned int bone) const;
     /** The weights by id, as far as the clip or a setter has named bones. */
     std::vector<float> getBonesWeights() const;
@@ -147,13 +164,13 @@ public:
     bool isBoneEnabled(unsigned int bone) const;
     /** The weight of the whole animation among those that run with it. */
     void setWeight(float weight);
-    /** 1 at first. */
+    /** The weight of the whole animation; 1 at first. */
     float getWeight() const;
     /** Fades in over the running animation of this id, within that time. */
     void setAnimationToBlend(unsigned int animationId, int milliseconds);
-    /** -1 at first. */
+    /** The id of the animation that it fades in over; -1 at first. */
     unsigned int getAnimationToBlendId() const;
-    /** In milliseconds; 0 at first. */
+    /** The milliseconds in which it fades in; 0 at first. */
     int getTimeToBlend() const;
 };
 
@@ -168,11 +185,11 @@ public:
     PoseAnimationClip getClip(unsigned int index) const;
     /** The number of targets. */
     int getClipsCount() const;
-    /** Throws beyond the last. */
+    /** The name of the target at this index; throws beyond the last. */
     std::string getTargetName(unsigned int index) const;
     /** The milliseconds in which it fades in over the pose animations that run. */
     void setTimeToBlend(int milliseconds);
-    /** 0 at first. */
+    /** The milliseconds in which it fades in; 0 at first. */
     int getTimeToBlend() const;
 };
 

@@ -20,90 +20,104 @@ PROXY_RESULT(Qenx::AnimationValueInterpolator *getDefaultValueInterpolator, QEAn
              getJavaObject)
 
 %typemap(javacode) Qenx::Animation %{
+  /** The repeat count of an animation that runs until it is removed. */
   public static final int REPEAT_ENDLESSLY = -1;
 
+  /** From the start value to the end value. */
   public static final int DIRECTION_FORWARD = 0;
+  /** From the end value to the start value. */
   public static final int DIRECTION_REVERSE = 1;
 
+  /** The value that the animation has reached stays. */
   public static final int FILL_AFTER_NATURAL = 0;
+  /** Afterwards the start value is shown. */
   public static final int FILL_AFTER_START_VALUE = 1;
+  /** Afterwards the end value is shown, also after a cancellation. */
   public static final int FILL_AFTER_END_VALUE = 2;
 
+  /** Its time runs on while the surface is suspended. */
   public static final int ON_SUSPEND_CONTINUE = 0;
+  /** Its time stands still while the surface is suspended. */
   public static final int ON_SUSPEND_PAUSE = 1;
+  /** It is cancelled when the surface is suspended. */
   public static final int ON_SUSPEND_CANCEL = 2;
+  /** It jumps to its end when the surface is suspended. */
   public static final int ON_SUSPEND_FINISH = 3;
 %}
 
 %define SYNCHRONIZED_START
     /** Whether the start waits until the UI thread has heard that the animation is ready. */
     void setSynchronizedStartEnabled(bool enabled);
-    /** False at first. */
+    /** Whether the start waits for the UI thread; false at first. */
     bool isSynchronizedStartEnabled() const;
 %enddef
 
 %define COMMON_SETTINGS
     /** The milliseconds of one cycle, the offset included; not negative. */
     void setDuration(int milliseconds);
-    /** 1500 at first, or that of the clips. */
+    /** The milliseconds of one cycle; at first 1500, or those of the clips. */
     int getDuration() const;
     /** The milliseconds that each cycle waits at its start; not negative. */
     void setOffset(int milliseconds);
-    /** 0 at first. */
+    /** The milliseconds that each cycle waits; 0 at first. */
     int getOffset() const;
-    /** Null removes the listener. */
+    /** Who hears how it gets on; null removes the listener. */
     void setAnimationListener(AnimationListener* listener);
-    /** The object that was set; null without one, and once it is deleted. */
+    /** The listener that was set; null without one, and once it is deleted. */
     AnimationListener* getAnimationListener() const;
-    /** The progress is linear at first. Null does not restore that: it sets a gentle S. */
+    /** Eases the progress, which is linear at first. Null does not restore that: it sets a gentle S. */
     void setTimingFunction(AnimationTimingFunction* function);
-    /** The object that was set; null without one, and once it is deleted. */
+    /** The function that was set; null without one, and once it is deleted. */
     AnimationTimingFunction* getTimingFunction() const;
-    /** Values are interpolated linearly at first, and after null. */
+    /** Who computes the values between key frames. They are linear at first, and after null. */
     void setValueInterpolator(AnimationValueInterpolator* interpolator);
-    /** The object that was set; null without one, and once it is deleted. */
+    /** The interpolator that was set; null without one, and once it is deleted. */
     AnimationValueInterpolator* getValueInterpolator() const;
     /** Whether the time counts from the first frames that are drawn, so that slow ones skip nothing. */
     void setDeferredStartEnabled(bool enabled);
-    /** False at first. */
+    /** Whether the time counts from the first frames that are drawn; false at first. */
     bool isDeferredStartEnabled() const;
     SYNCHRONIZED_START
     /** What happens when the surface is suspended or interrupted: an ON_SUSPEND of QEAnimation. */
     void setOnSuspendBehaviour(int behaviour);
-    /** ON_SUSPEND_CONTINUE at first. */
+    /** The ON_SUSPEND of {@link QEAnimation}; ON_SUSPEND_CONTINUE at first. */
     int getOnSuspendBehaviour() const;
     GET_HANDLE
 %enddef
 
 namespace Qenx {
 
-/** Describes an animation; QEAnimationFactory makes it. A layer runs a copy, which later changes do not reach. */
+/**
+ * Describes an animation: {@link QEAnimationFactory} makes it, and {@code addAnimation} of a layer or a widget starts
+ * it. What runs is a copy, which later changes do not reach. It moves the picture only: the layer's getters and hit
+ * tests go on answering what its setters were given.
+ */
 class Animation {
 public:
     COMMON_SETTINGS
     /** The number of cycles; below 1 they never end. */
     void setRepeatCount(int count);
-    /** 1 at first; REPEAT_ENDLESSLY for every count below 1. */
+    /** The number of cycles: 1 at first, {@link #REPEAT_ENDLESSLY} for every count below 1. */
     int getRepeatCount() const;
     /** Whether every second cycle runs backwards. */
     void setAutoReverseEnabled(bool enabled);
-    /** False at first. */
+    /** Whether every second cycle runs backwards; false at first. */
     bool isAutoReverseEnabled() const;
     /** The most steps in a second; 0 for one in every frame. */
     void setFpsLimit(unsigned int limit);
-    /** 0 at first. */
+    /** The most steps in a second; at first 0, for one in every frame. */
     unsigned int getFpsLimit() const;
     /** A DIRECTION; whatever is not forward is reverse. */
     void setDirection(int direction);
-    /** DIRECTION_FORWARD at first. */
+    /** The DIRECTION; forward at first. */
     int getDirection() const;
     /** Whether the start value is shown during the offset already. */
     void setFillBeforeEnabled(bool enabled);
-    /** False at first. */
+    /** Whether the start value is shown during the offset; false at first. */
     bool isFillBeforeEnabled() const;
     /** What stays after the end or a cancellation: a FILL_AFTER. Any other number is the natural one. */
     void setFillAfterMode(int mode);
-    /** FILL_AFTER_NATURAL at first: the value that the animation has reached. */
+    /** The FILL_AFTER; the natural one at first. */
     int getFillAfterMode() const;
 };
 
@@ -128,35 +142,35 @@ public:
 
     /** Whether changes outside of transactions are animated, with the defaults. */
     static void setDefaultEnabled(bool enabled);
-    /** False at first. */
+    /** Whether changes outside of transactions are animated; false at first. */
     static bool getDefaultEnabled();
-    /** As setDuration, for the defaults. */
+    /** As {@link #setDuration}, for the defaults. */
     static void setDefaultDuration(int milliseconds);
-    /** 0 at first. */
+    /** The default duration in milliseconds; 0 at first. */
     static int getDefaultDuration();
-    /** As setOffset, for the defaults. */
+    /** As {@link #setOffset}, for the defaults. */
     static void setDefaultOffset(int milliseconds);
-    /** 0 at first. */
+    /** The default offset in milliseconds; 0 at first. */
     static int getDefaultOffset();
-    /** As setOnSuspendBehaviour, for the defaults. */
+    /** As {@link #setOnSuspendBehaviour}, for the defaults. */
     static void setDefaultOnSuspendBehaviour(int behaviour);
-    /** ON_SUSPEND_CONTINUE at first. */
+    /** The default ON_SUSPEND of {@link QEAnimation}; ON_SUSPEND_CONTINUE at first. */
     static int getDefaultOnSuspendBehaviour();
-    /** As setTimingFunction, for the defaults. */
+    /** As {@link #setTimingFunction}, for the defaults. */
     static void setDefaultTimingFunction(AnimationTimingFunction* function);
-    /** The object that was set, or null. */
+    /** The default function that was set, or null. */
     static AnimationTimingFunction* getDefaultTimingFunction();
-    /** As setValueInterpolator, for the defaults. */
+    /** As {@link #setValueInterpolator}, for the defaults. */
     static void setDefaultValueInterpolator(AnimationValueInterpolator* interpolator);
-    /** The object that was set, or null. */
+    /** The default interpolator that was set, or null. */
     static AnimationValueInterpolator* getDefaultValueInterpolator();
-    /** As setDeferredStartEnabled, for the defaults. */
+    /** As {@link #setDeferredStartEnabled}, for the defaults. */
     static void setDefaultDeferredStartEnabled(bool enabled);
-    /** False at first. */
+    /** Whether the defaults defer the start; false at first. */
     static bool isDefaultDeferredStartEnabled();
-    /** As setSynchronizedStartEnabled, for the defaults. */
+    /** As {@link #setSynchronizedStartEnabled}, for the defaults. */
     static void setDefaultSynchronizedStartEnabled(bool enabled);
-    /** False at first. */
+    /** Whether the defaults have the start wait for the UI thread; false at first. */
     static bool isDefaultSynchronizedStartEnabled();
 };
 

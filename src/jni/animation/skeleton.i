@@ -12,9 +12,9 @@
 %define KEY_FRAME_CLIP(CLASS, ARGUMENT, RESULT)
     /** Without key frames. */
     CLASS(const std::string& name, int milliseconds);
-    /** Replaces a key frame of that time; false for a time outside 0 to 1. Throws once it is completed. */
+    /** Sets the value at a fraction of the duration; false outside 0 to 1. Throws once it is completed. */
     bool addKeyFrame(float time, ARGUMENT value);
-    /** False when no key frame has exactly that time. Throws once it is completed. */
+    /** Removes the key frame of exactly that time; false without one. Throws once it is completed. */
     bool removeKeyFrame(float time);
     /** Whether a key frame has exactly that time. */
     bool findKeyFrame(float time) const;
@@ -24,9 +24,9 @@
     void complete();
 %enddef
 
-%define POSE_GETTER(NAME)
+%define POSE_GETTER(NAME, WHAT)
 %extend {
-    /** The same for this bone and all below it, as a new pose. */
+    /** The WHAT of this bone and of all below it, as a new pose. */
     BoneParams NAME() const {
         Qenx::BoneParams pose;
         $self->NAME(pose);
@@ -57,12 +57,12 @@ public:
     std::vector<Qenx::Vector3f> getTranslations() const;
     /** A copy of the scales. */
     std::vector<Qenx::Vector3f> getScales() const;
-    /** The pose grows up to the index. */
-    void setRotation(int index, const Quaternion& rotation);
-    /** The pose grows up to the index. */
-    void setTranslation(int index, const Vector3f& translation);
-    /** The pose grows up to the index. */
-    void setScale(int index, const Vector3f& scale);
+    /** Sets the rotation of the bone with this id. The pose grows up to it. */
+    void setRotation(int bone, const Quaternion& rotation);
+    /** Sets the translation of the bone with this id. The pose grows up to it. */
+    void setTranslation(int bone, const Vector3f& translation);
+    /** Sets the scale of the bone with this id. The pose grows up to it. */
+    void setScale(int bone, const Vector3f& scale);
 };
 
 /** A name and a duration; its subclasses add the key frames. */
@@ -72,7 +72,7 @@ public:
     AnimationClip(const std::string& name, int milliseconds);
     /** The name that it was made with. */
     std::string getName() const;
-    /** In milliseconds. */
+    /** Its length in milliseconds. */
     int getDuration() const;
     GET_HANDLE
 };
@@ -104,25 +104,25 @@ public:
     void addBone(const Bone& child);
     /** Takes the child from its parent and inserts it, at the end for an index beyond. */
     void addBone(const Bone& child, unsigned int index);
-    /** Throws unless it is a child. */
+    /** Removes this child; throws for another bone. */
     void removeBone(const Bone& child);
-    /** Throws beyond the last child. */
+    /** Removes the child at this index; throws beyond the last. */
     void removeBone(unsigned int index);
     /** Removes every child. */
     void removeAllBones();
     /** The number of children. */
     int getBonesCount() const;
-    /** Throws beyond the last child. */
+    /** The child at this index; throws beyond the last. */
     Bone getBone(unsigned int index) const;
-    /** Throws unless it is a child. */
+    /** The index of this child; throws for another bone. */
     int getBoneIndex(const Bone& child) const;
-    /** Null for a root. */
+    /** Its parent; null for a root. */
     Bone getParent() const;
     /** The root, which may be this bone. */
     Bone getTopLevelParent() const;
-    /** This bone or one below it, or null. */
+    /** The bone with this id, this one or one below it; or null. */
     Bone findBoneById(int id) const;
-    /** This bone or one below it, or null. */
+    /** The bone of this name, this one or one below it; or null. */
     Bone findBoneByName(const std::string& name) const;
 
     /** Places the bone within its parent. */
@@ -131,7 +131,7 @@ public:
     void setLocalTransform(const BoneParams& pose);
     /** The place within the parent. */
     Matrix4f getLocalTransform() const;
-    POSE_GETTER(getLocalTransformParams)
+    POSE_GETTER(getLocalTransformParams, local transforms)
 
     /** Places the bone within the skeleton's space. */
     void setWorldTransform(const Matrix4f& transform);
@@ -139,7 +139,7 @@ public:
     void setWorldTransform(const BoneParams& pose);
     /** The place within the skeleton's space. */
     Matrix4f getWorldTransform() const;
-    POSE_GETTER(getWorldTransformParams)
+    POSE_GETTER(getWorldTransformParams, world transforms)
 
     /** Moves the bone from its bind pose, within its parent. */
     void setLocalOffsetTransform(const Matrix4f& offset);
@@ -147,7 +147,7 @@ public:
     void setLocalOffsetTransform(const BoneParams& pose);
     /** How far it is from its bind pose, within its parent. */
     Matrix4f getLocalOffsetTransform() const;
-    POSE_GETTER(getLocalOffsetTransformParams)
+    POSE_GETTER(getLocalOffsetTransformParams, local offsets)
 
     /** Moves the bone from its bind pose, within the skeleton's space. */
     void setWorldOffsetTransform(const Matrix4f& offset);
@@ -155,11 +155,11 @@ public:
     void setWorldOffsetTransform(const BoneParams& pose);
     /** How far it is from its bind pose, within the skeleton's space: the matrix that moves the skin. */
     Matrix4f getWorldOffsetTransform() const;
-    POSE_GETTER(getWorldOffsetTransformParams)
+    POSE_GETTER(getWorldOffsetTransformParams, world offsets)
 
     /** The place within the skeleton's space at which the skin is not deformed. */
     Matrix4f getBindPose() const;
-    POSE_GETTER(getBindPoseParams)
+    POSE_GETTER(getBindPoseParams, bind poses)
     /** Makes the present places of this bone and all below it their bind poses. */
     void setupBindPose();
     /** Sets the bind poses of this bone and all below it back to the identity. */

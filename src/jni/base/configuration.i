@@ -23,17 +23,17 @@ namespace Qenx {
 
 /** The settings of the whole library, and its version. */
 struct Configuration {
-    /** Whether the engine logs what it does; at first it does not. */
+    /** Sets whether the engine logs what it does; at first it does not. Failures are logged anyway. */
     static void setDebugInfoEnabled(bool enabled);
     /** Whether the engine logs what it does. */
     static bool isDebugInfoEnabled();
-    /** Whether the steps of a frame are written to the system's trace. */
+    /** Sets whether the steps of a frame are written to the system's trace. */
     static void setSystraceEnabled(bool enabled);
     /** Whether the steps of a frame are written to the system's trace. */
     static bool isSystraceEnabled();
     /** Requests one of the GLES constants; any other number is automatic. Throws once a library is loaded. */
     static void setGLESVersion(int code);
-    /** The GLES constant that was requested, or else the one that is loaded. */
+    /** With true the GLES constant that was requested, with false the one that is loaded. */
     static int getGLESVersion(bool requested);
     /** For 0 to 3 the major, minor, patch and build number; otherwise 0. */
     static int getVersionInformation(int index);

@@ -30,7 +30,7 @@ public:
     virtual ~MemoryRegistrator();
 
     /** Notes the proxy of an address, without keeping it alive. */
-    virtual bool Register(jobject object, long long address) = 0;
+    virtual bool Register(jobject proxy, long long address) = 0;
     /** Forgets the address, also on the management list. */
     virtual bool Deregister(long long address) = 0;
     /** Keeps the address's proxy alive until it has been removed as often as it was added. */

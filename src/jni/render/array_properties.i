@@ -13,11 +13,11 @@ class FloatArrayProperty : public ArrayProperty {
 public:
     /** That many zeros. */
     FloatArrayProperty(int count);
-    /** Replaces the elements, uses all of them and tells the listeners. */
+    /** Replaces the elements, uses all of them and tells its holders. */
     void set(const std::vector<float>& elements);
     /** All stored elements, used or not. */
     std::vector<float> get() const;
-    /** Uses that many of the stored elements, at most all. Tells nobody. */
+    /** Uses that many of the stored elements, at most all. It shows after {@link #invalidate}. */
     void setSize(unsigned int count);
     /**
      * The used elements, to be written in place before invalidate. The buffer does not keep this property
@@ -31,11 +31,11 @@ class IntArrayProperty : public ArrayProperty {
 public:
     /** With a copy of the elements. */
     IntArrayProperty(const std::vector<int>& elements);
-    /** Replaces the elements, uses all of them and tells the listeners. */
+    /** Replaces the elements, uses all of them and tells its holders. */
     void set(const std::vector<int>& elements);
     /** All stored elements, used or not. */
     std::vector<int> get() const;
-    /** Uses that many of the stored elements, at most all. Tells nobody. */
+    /** Uses that many of the stored elements, at most all. It shows after {@link #invalidate}. */
     void setSize(unsigned int count);
     /**
      * The used elements, to be written in place before invalidate. The buffer does not keep this property
@@ -46,25 +46,25 @@ public:
 
 /**
  * A property of an array of float vectors of dimension 2, 3 or 4. Every setter replaces the elements, uses
- * all of them and tells the listeners.
+ * all of them and tells its holders.
  */
 class VectorfArrayProperty : public ArrayProperty {
 public:
-    /** Of dimension 2. */
+    /** With copies of these elements of dimension 2. */
     VectorfArrayProperty(const std::vector<Qenx::Vector2f>& elements);
-    /** Of dimension 3. */
+    /** With copies of these elements of dimension 3. */
     VectorfArrayProperty(const std::vector<Qenx::Vector3f>& elements);
-    /** Of dimension 4. */
+    /** With copies of these elements of dimension 4. */
     VectorfArrayProperty(const std::vector<Qenx::Vector4f>& elements);
     /** From the components of one element after the other; a rest is ignored. */
     VectorfArrayProperty(const std::vector<float>& components, int dimension);
     /** From the components of one element after the other; a rest is ignored. */
     void set(const std::vector<float>& components);
-    /** For dimension 4 only. */
+    /** Replaces the elements of an array of dimension 4; throws for another. */
     void set(const std::vector<Qenx::Vector4f>& elements);
-    /** For dimension 3 only. */
+    /** Replaces the elements of an array of dimension 3; throws for another. */
     void set(const std::vector<Qenx::Vector3f>& elements);
-    /** For dimension 2 only. */
+    /** Replaces the elements of an array of dimension 2; throws for another. */
     void set(const std::vector<Qenx::Vector2f>& elements);
     /** The components of the used elements. */
     FloatSpan get() const;
@@ -74,25 +74,25 @@ public:
 
 /**
  * A property of an array of int vectors of dimension 2, 3 or 4. Every setter replaces the elements, uses
- * all of them and tells the listeners.
+ * all of them and tells its holders.
  */
 class VectoriArrayProperty : public ArrayProperty {
 public:
-    /** Of dimension 2. */
+    /** With copies of these elements of dimension 2. */
     VectoriArrayProperty(const std::vector<Qenx::Vector2i>& elements);
-    /** Of dimension 3. */
+    /** With copies of these elements of dimension 3. */
     VectoriArrayProperty(const std::vector<Qenx::Vector3i>& elements);
-    /** Of dimension 4. */
+    /** With copies of these elements of dimension 4. */
     VectoriArrayProperty(const std::vector<Qenx::Vector4i>& elements);
     /** From the components of one element after the other; a rest is ignored. */
     VectoriArrayProperty(const std::vector<int>& components, int dimension);
     /** From the components of one element after the other; a rest is ignored. */
     void set(const std::vector<int>& components);
-    /** For dimension 4 only. */
+    /** Replaces the elements of an array of dimension 4; throws for another. */
     void set(const std::vector<Qenx::Vector4i>& elements);
-    /** For dimension 3 only. */
+    /** Replaces the elements of an array of dimension 3; throws for another. */
     void set(const std::vector<Qenx::Vector3i>& elements);
-    /** For dimension 2 only. */
+    /** Replaces the elements of an array of dimension 2; throws for another. */
     void set(const std::vector<Qenx::Vector2i>& elements);
     /** The components of the used elements. */
     IntSpan get() const;
@@ -102,25 +102,25 @@ public:
 
 /**
  * A property of an array of square matrices of dimension 2, 3 or 4. Every setter replaces the elements,
- * uses all of them and tells the listeners.
+ * uses all of them and tells its holders.
  */
 class MatrixfArrayProperty : public ArrayProperty {
 public:
-    /** Of dimension 2. */
+    /** With copies of these elements of dimension 2. */
     MatrixfArrayProperty(const std::vector<Qenx::Matrix2f>& elements);
-    /** Of dimension 3. */
+    /** With copies of these elements of dimension 3. */
     MatrixfArrayProperty(const std::vector<Qenx::Matrix3f>& elements);
-    /** Of dimension 4. */
+    /** With copies of these elements of dimension 4. */
     MatrixfArrayProperty(const std::vector<Qenx::Matrix4f>& elements);
     /** From the components of one element after the other; a rest is ignored. */
     MatrixfArrayProperty(const std::vector<float>& components, int dimension);
     /** From the components of one element after the other; a rest is ignored. */
     void set(const std::vector<float>& components);
-    /** For dimension 4 only. */
+    /** Replaces the elements of an array of dimension 4; throws for another. */
     void set(const std::vector<Qenx::Matrix4f>& elements);
-    /** For dimension 3 only. */
+    /** Replaces the elements of an array of dimension 3; throws for another. */
     void set(const std::vector<Qenx::Matrix3f>& elements);
-    /** For dimension 2 only. */
+    /** Replaces the elements of an array of dimension 2; throws for another. */
     void set(const std::vector<Qenx::Matrix2f>& elements);
     /** The components of the used elements. */
     FloatSpan get() const;
@@ -133,7 +133,7 @@ class QuaternionArrayProperty : public ArrayProperty {
 public:
     /** With copies of the elements. */
     QuaternionArrayProperty(const std::vector<Qenx::Quaternion>& elements);
-    /** Replaces the elements, uses all of them and tells the listeners. */
+    /** Replaces the elements, uses all of them and tells its holders. */
     void set(const std::vector<Qenx::Quaternion>& elements);
     /** All stored elements. */
     std::vector<Qenx::Quaternion> get() const;
@@ -144,7 +144,7 @@ class Vector3fArrayProperty : public ArrayProperty {
 public:
     /** With copies of the elements. */
     Vector3fArrayProperty(const std::vector<Qenx::Vector3f>& elements);
-    /** Replaces the elements, uses all of them and tells the listeners. */
+    /** Replaces the elements, uses all of them and tells its holders. */
     void set(const std::vector<Qenx::Vector3f>& elements);
     /** All stored elements. */
     std::vector<Qenx::Vector3f> get() const;

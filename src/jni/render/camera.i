@@ -5,20 +5,34 @@
 %}
 
 %typemap(javacode) Qenx::RenderTarget %{
+  /** The colours. */
   public static final int ATTACHMENT_POINT_COLOR_0 = 0;
+  /** The colours, in place of any at a point below 1. */
   public static final int ATTACHMENT_POINT_COLOR_1 = 1;
+  /** The colours, in place of any at a point below 2. */
   public static final int ATTACHMENT_POINT_COLOR_2 = 2;
+  /** The colours, in place of any at a point below 3. */
   public static final int ATTACHMENT_POINT_COLOR_3 = 3;
+  /** The colours, in place of any at a point below 4. */
   public static final int ATTACHMENT_POINT_COLOR_4 = 4;
+  /** The colours, in place of any at a point below 5. */
   public static final int ATTACHMENT_POINT_COLOR_5 = 5;
+  /** The colours, in place of any at a point below 6. */
   public static final int ATTACHMENT_POINT_COLOR_6 = 6;
+  /** The colours, in place of any at a point below 7. */
   public static final int ATTACHMENT_POINT_COLOR_7 = 7;
+  /** The depth buffer. */
   public static final int ATTACHMENT_POINT_DEPTH = 8;
+  /** The stencil buffer. */
   public static final int ATTACHMENT_POINT_STENCIL = 9;
+  /** Depth and stencil in one buffer. */
   public static final int ATTACHMENT_POINT_DEPTH_STENCIL = 10;
 
+  /** One sample for each pixel. */
   public static final int ANTI_ALIASING_NONE = 0;
+  /** Four samples for each pixel, where the driver can. */
   public static final int ANTI_ALIASING_FOUR_SAMPLES = 1;
+  /** Two samples for each pixel, where the driver can. */
   public static final int ANTI_ALIASING_TWO_SAMPLES = 2;
 %}
 
@@ -34,7 +48,7 @@ public:
     RenderBuffer();
     /** Of an INTERNAL_FORMAT of QETextureProperty. */
     RenderBuffer(unsigned int internalFormat);
-    /** As it was made. */
+    /** The INTERNAL_FORMAT that it was made with. */
     unsigned int getInternalFormat() const;
 };
 
@@ -52,11 +66,11 @@ public:
     void attachRenderBuffer(int point, const RenderBuffer& buffer);
     /** Frees an ATTACHMENT_POINT. */
     void detach(int point);
-    /** In pixels; at least 1 by 1. */
+    /** Sets the size of all attachments in pixels; at least 1 by 1. */
     void setSize(int width, int height);
-    /** In pixels. */
+    /** Its width in pixels. */
     unsigned int getWidth() const;
-    /** In pixels. */
+    /** Its height in pixels. */
     unsigned int getHeight() const;
     /** Sets the ANTI_ALIASING. */
     void setAntiAliasingType(unsigned int type);
@@ -92,23 +106,23 @@ public:
     void setWorldTransformation(const Matrix4f& matrix);
     /** Sets the part of the target that is drawn into, in pixels. */
     void setViewport(const Vector2f& position, const Vector2f& size);
-    /** In pixels. */
+    /** The corner of the viewport, in pixels. */
     Vector2f getViewportPosition() const;
-    /** In pixels. */
+    /** The size of the viewport, in pixels. */
     Vector2f getViewportSize() const;
     /** Sets the rectangle that drawing is cut to, in pixels. */
     void setScissorsRect(const Vector2f& position, const Vector2f& size);
-    /** In pixels. */
+    /** The corner of the scissors, in pixels. */
     Vector2f getScissorsPosition() const;
-    /** In pixels. */
+    /** The size of the scissors, in pixels. */
     Vector2f getScissorsSize() const;
     /** Sets whether drawing is cut to the scissors. */
     void setScissors(bool enabled);
     /** Whether drawing is cut to the scissors. */
     bool isScissorsEnabled() const;
-    /** As 0xAARRGGBB. */
+    /** Sets what it clears with, as 0xAARRGGBB. */
     void setClearColor(unsigned int color);
-    /** As 0xAARRGGBB. */
+    /** What it clears with, as 0xAARRGGBB. */
     unsigned int getClearColor() const;
     /** Sets whether colours are cleared first. */
     void setClearColorEnabled(bool enabled);

@@ -5,36 +5,63 @@
 %}
 
 %typemap(javacode) Qenx::Buffer %{
+  /** Signed, 8 bits. */
   public static final int BUFFER_DATA_TYPE_BYTE = 0;
+  /** Unsigned, 8 bits. */
   public static final int BUFFER_DATA_TYPE_UNSIGNED_BYTE = 1;
+  /** Signed, 16 bits. */
   public static final int BUFFER_DATA_TYPE_SHORT = 2;
+  /** Unsigned, 16 bits. */
   public static final int BUFFER_DATA_TYPE_UNSIGNED_SHORT = 3;
+  /** Signed, 32 bits. */
   public static final int BUFFER_DATA_TYPE_INT = 4;
+  /** Unsigned, 32 bits. */
   public static final int BUFFER_DATA_TYPE_UNSIGNED_INT = 5;
+  /** A float of 32 bits: the usual type of vertices. */
   public static final int BUFFER_DATA_TYPE_FLOAT = 6;
+  /** A double of 64 bits, which OpenGL ES cannot draw. */
   public static final int BUFFER_DATA_TYPE_DOUBLE = 7;
 
+  /** Written once, used a few times: filled by the application, for drawing. */
   public static final int BUFFER_USAGE_STREAM_DRAW = 0;
+  /** Written once, used a few times: filled by the GPU, for reading back. */
   public static final int BUFFER_USAGE_STREAM_READ = 1;
+  /** Written once, used a few times: filled by the GPU, for drawing. */
   public static final int BUFFER_USAGE_STREAM_COPY = 2;
+  /** Written once, used often: filled by the application, for drawing. */
   public static final int BUFFER_USAGE_STATIC_DRAW = 3;
+  /** Written once, used often: filled by the GPU, for reading back. */
   public static final int BUFFER_USAGE_STATIC_READ = 4;
+  /** Written once, used often: filled by the GPU, for drawing. */
   public static final int BUFFER_USAGE_STATIC_COPY = 5;
+  /** Written often, used often: filled by the application, for drawing. */
   public static final int BUFFER_USAGE_DYNAMIC_DRAW = 6;
+  /** Written often, used often: filled by the GPU, for reading back. */
   public static final int BUFFER_USAGE_DYNAMIC_READ = 7;
+  /** Written often, used often: filled by the GPU, for drawing. */
   public static final int BUFFER_USAGE_DYNAMIC_COPY = 8;
 %}
 
 %typemap(javacode) Qenx::Geometry %{
+  /** A point at each vertex. */
   public static final int PRIMITIVE_TYPE_POINTS = 0;
+  /** One line through all vertices. */
   public static final int PRIMITIVE_TYPE_LINE_STRIP = 1;
+  /** One line through all vertices and back to the first. */
   public static final int PRIMITIVE_TYPE_LINE_LOOP = 2;
+  /** A line for every two vertices. */
   public static final int PRIMITIVE_TYPE_LINES = 3;
+  /** A triangle of each vertex and the two before it. */
   public static final int PRIMITIVE_TYPE_TRIANGLE_STRIP = 4;
+  /** A triangle of each vertex, the one before it and the first. */
   public static final int PRIMITIVE_TYPE_TRIANGLE_FAN = 5;
+  /** A triangle for every three vertices. */
   public static final int PRIMITIVE_TYPE_TRIANGLES = 6;
+  /** Not in OpenGL ES: such a geometry is left out. */
   public static final int PRIMITIVE_TYPE_QUAD_STRIP = 7;
+  /** Not in OpenGL ES: such a geometry is left out. */
   public static final int PRIMITIVE_TYPE_QUADS = 8;
+  /** Not in OpenGL ES: such a geometry is left out. */
   public static final int PRIMITIVE_TYPE_POLYGON = 9;
 %}
 
@@ -51,8 +78,8 @@ public:
     /** Stands for no buffer. */
     Buffer();
     /**
-     * The bytes, to be written in place before invalidate. The result does not keep this object alive, and
-     * is void after a resize.
+     * The bytes, to be written in place, in {@code ByteOrder.nativeOrder()}, before {@link #invalidate()}. The result
+     * does not keep this object alive, and is void after a resize.
      */
     DirectBytes getBuffer() const;
     /** The BUFFER_USAGE. */
@@ -71,25 +98,25 @@ public:
 /** One attribute of every vertex. */
 class VertexBuffer : public Buffer {
 public:
-    /** Filled with zeros. */
+    /** Filled with zeros. A vertex has 1 to 4 components of a BUFFER_DATA_TYPE; the usage is a BUFFER_USAGE. */
     VertexBuffer(unsigned int componentsPerElement, unsigned int dataType, unsigned int usageType,
                  int vertexCount);
     /** The components of one vertex. */
     unsigned int getComponentsPerElement() const;
     /** How many vertices there are. */
     unsigned int getVertexCount() const;
-    /** Keeps the bytes that still fit; new ones are zero. */
+    /** Resizes it. Keeps the bytes that still fit; new ones are zero. */
     void setVertexCount(int count);
 };
 
 /** Unsigned 16-bit indices of vertices. They are not compared with the lengths of the vertex buffers. */
 class IndexBuffer : public Buffer {
 public:
-    /** That many zeros, for a PRIMITIVE_TYPE of QEGeometry. */
+    /** That many zeros, for a PRIMITIVE_TYPE of {@link QEGeometry} and a BUFFER_USAGE. */
     IndexBuffer(unsigned int primitiveType, unsigned int usageType, int size);
     /** What the indices describe. */
     unsigned int getPrimitiveType() const;
-    /** Keeps the indices that still fit; new ones are zero. */
+    /** Sets the number of indices. Keeps the indices that still fit; new ones are zero. */
     void setSize(int size);
 };
 
@@ -127,24 +154,30 @@ public:
     void exportBuffers(Geometry& geometry) const;
 };
 
-/** Vertex buffers under the names of the attributes that they feed. Their lengths are not compared. */
+/**
+ * A mesh: vertex buffers under the names of the attributes that they feed. Their lengths are not compared. A layer
+ * shows it through {@code QEGeometryGeneratorFactory.createStaticGeometryGenerator}.
+ */
 class Geometry {
 public:
     /** Drawn in the order of the indices. */
     Geometry(IndexBuffer& indexBuffer);
-    /** Drawn in the order of the vertices. */
+    /** Of a PRIMITIVE_TYPE, drawn in the order of the vertices. */
     Geometry(unsigned int primitiveType);
-    /** Under a name that is new and not empty. Call invalidate afterwards. */
+    /**
+     * Adds an attribute, such as "QEPositions", under a name that is new and not empty. Call {@link #invalidate()}
+     * afterwards.
+     */
     void addBuffer(const std::string& name, Buffer& buffer);
     /** How many named buffers there are. */
     unsigned int getBuffersCount() const;
     /** The name of the buffer at that index. */
     std::string getBufferName(unsigned int index) const;
-    /** Throws for a missing name and for a part of a composite buffer. */
+    /** The buffer of this name. Throws for a missing name and for a part of a composite buffer. */
     VertexBuffer getVertexBuffer(const std::string& name) const;
-    /** Throws for a part of a composite buffer. */
+    /** The buffer at this index. Throws for a part of a composite buffer. */
     VertexBuffer getVertexBuffer(unsigned int index) const;
-    /** Throws when there is none. */
+    /** Its indices; throws when it has none. */
     IndexBuffer getIndexBuffer() const;
     /** The PRIMITIVE_TYPE; that of the index buffer if there is one. */
     unsigned int getPrimitiveType() const;

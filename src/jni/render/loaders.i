@@ -18,8 +18,8 @@ public:
 };
 
 /**
- * Registers TrueType fonts for the process. A name keeps its first font; a file that is no font is only
- * logged.
+ * Registers TrueType fonts for the process, for the morphing texts of {@code QEGeometryGeneratorFactory}; text layers
+ * do not use them. A name keeps its first font; a file that is no font is only logged.
  */
 class FontManagerTTF {
 public:

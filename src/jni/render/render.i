@@ -4,6 +4,12 @@
 %include "frame.swg"
 %include "platform_types.swg"
 
+%pragma(java) moduleimports=%{
+/**
+ * The names that the engine and shaders share. A uniform receives the property of its name, and an attribute the
+ * vertex buffer of its name. Some uniforms the engine fills by itself: a shader only declares them.
+ */%}
+
 %{
 #include "jni/render/conversions.h"
 %}
@@ -47,7 +53,7 @@ PROXY_RESULT(Qenx::Property, QEProperty, createJavaProperty)
 
 %define GET_HANDLE
 %extend {
-    /** The address of the engine's object, which all proxies of that object share; 0 without one. */
+    /** Tells whether two Java objects stand for the same object of the engine: then it is equal. 0 for none. */
     NativeAddress getHandle() const { return $self->get(); }
 }
 %enddef

@@ -9,63 +9,113 @@
 %}
 
 %typemap(javacode) Qenx::TextureProperty %{
+  /** One grey value. */
   public static final int INTERNAL_FORMAT_LUMINANCE = 0;
+  /** A grey value and alpha. */
   public static final int INTERNAL_FORMAT_LUMINANCE_ALPHA = 1;
+  /** A depth, as precise as the driver likes. */
   public static final int INTERNAL_FORMAT_DEPTH = 2;
+  /** A depth of 16 bits. */
   public static final int INTERNAL_FORMAT_DEPTH_16 = 3;
+  /** A depth of 24 bits. The renderer refuses it for a texture. */
   public static final int INTERNAL_FORMAT_DEPTH_24 = 4;
+  /** A depth of 32 bits. The renderer refuses it for a texture. */
   public static final int INTERNAL_FORMAT_DEPTH_32 = 5;
+  /** A stencil value, as large as the driver likes. */
   public static final int INTERNAL_FORMAT_STENCIL = 6;
+  /** A stencil value of 8 bits. */
   public static final int INTERNAL_FORMAT_STENCIL_8 = 7;
+  /** A depth of 24 bits and a stencil value of 8. */
   public static final int INTERNAL_FORMAT_DEPTH_24_STENCIL_8 = 8;
+  /** Red, green and blue. */
   public static final int INTERNAL_FORMAT_RGB = 9;
+  /** Red, green, blue and alpha. */
   public static final int INTERNAL_FORMAT_RGBA = 10;
+  /** Red alone. */
   public static final int INTERNAL_FORMAT_RED = 11;
+  /** Red and green. */
   public static final int INTERNAL_FORMAT_RED_GREEN = 12;
+  /** Four floats. The renderer refuses it. */
   public static final int INTERNAL_FORMAT_RGBA32F = 13;
+  /** Three floats. The renderer refuses it. */
   public static final int INTERNAL_FORMAT_RGB32F = 14;
 
+  /** Red, green, blue. */
   public static final int DATA_FORMAT_RGB = 0;
+  /** Blue, green, red. The renderer refuses it. */
   public static final int DATA_FORMAT_BGR = 1;
+  /** Red, green, blue, alpha. */
   public static final int DATA_FORMAT_RGBA = 2;
+  /** Blue, green, red, alpha, where the driver has that extension. */
   public static final int DATA_FORMAT_BGRA = 3;
+  /** One grey value. */
   public static final int DATA_FORMAT_LUMINANCE = 4;
+  /** A grey value, alpha. */
   public static final int DATA_FORMAT_LUMINANCE_ALPHA = 5;
+  /** One depth. */
   public static final int DATA_FORMAT_DEPTH = 6;
+  /** A depth, a stencil value. */
   public static final int DATA_FORMAT_DEPTH_STENCIL = 7;
+  /** Red alone. */
   public static final int DATA_FORMAT_RED = 8;
+  /** Red, green. */
   public static final int DATA_FORMAT_RED_GREEN = 9;
 
+  /** Each component is unsigned, of 8 bits: the usual type. */
   public static final int DATA_TYPE_UNSIGNED_BYTE = 0;
+  /** Each component is signed, of 8 bits. */
   public static final int DATA_TYPE_BYTE = 1;
+  /** Each component is unsigned, of 16 bits. */
   public static final int DATA_TYPE_UNSIGNED_SHORT = 2;
+  /** Each component is signed, of 16 bits. */
   public static final int DATA_TYPE_SHORT = 3;
+  /** Each component is unsigned, of 32 bits. */
   public static final int DATA_TYPE_UNSIGNED_INT = 4;
+  /** Each component is signed, of 32 bits. */
   public static final int DATA_TYPE_INT = 5;
+  /** Each component is a float. */
   public static final int DATA_TYPE_FLOAT = 6;
+  /** A pixel has 5 bits of red, 6 of green and 5 of blue. */
   public static final int DATA_TYPE_PACKED_565 = 7;
+  /** A pixel has 4 bits each of red, green, blue and alpha. */
   public static final int DATA_TYPE_PACKED_4444 = 8;
+  /** A pixel has 24 bits of depth and 8 of stencil. */
   public static final int DATA_TYPE_PACKED_24_8 = 9;
 
+  /** The nearest texel. */
   public static final int TEXTURE_FILTER_NEAREST = 0;
+  /** A mix of the four nearest texels. */
   public static final int TEXTURE_FILTER_LINEAR = 1;
+  /** The nearest texel of the nearest mipmap; only for drawing smaller. */
   public static final int TEXTURE_FILTER_NEAREST_MIPMAP_NEAREST = 2;
+  /** A mix of four texels of the nearest mipmap; only for drawing smaller. */
   public static final int TEXTURE_FILTER_LINEAR_MIPMAP_NEAREST = 3;
+  /** A mix of the nearest texels of two mipmaps; only for drawing smaller. */
   public static final int TEXTURE_FILTER_NEAREST_MIPMAP_LINEAR = 4;
+  /** A mix of four texels each of two mipmaps; only for drawing smaller. */
   public static final int TEXTURE_FILTER_LINEAR_MIPMAP_LINEAR = 5;
 
+  /** The renderer refuses it, although it is 0: use {@link #TEXTURE_WRAP_CLAMP_TO_EDGE}. */
   public static final int TEXTURE_WRAP_CLAMP = 0;
+  /** The renderer refuses it: use {@link #TEXTURE_WRAP_CLAMP_TO_EDGE}. */
   public static final int TEXTURE_WRAP_CLAMP_TO_BORDER = 1;
+  /** Outside 0 to 1 the texels of the edge go on. */
   public static final int TEXTURE_WRAP_CLAMP_TO_EDGE = 2;
+  /** The picture repeats, every second time mirrored. */
   public static final int TEXTURE_WRAP_MIRRORED_REPEAT = 3;
+  /** The picture repeats. */
   public static final int TEXTURE_WRAP_REPEAT = 4;
 %}
 
 %typemap(javacode) Qenx::SharedTextureProperty %{
+  /** The pixels have no alpha. */
   public static final int SPACE_RGB = 0;
+  /** The pixels have alpha. */
   public static final int SPACE_RGBA = 2;
 
+  /** A byte for each component. */
   public static final int FORMAT_BYTE = 1;
+  /** 16 bits for each pixel. */
   public static final int FORMAT_RGB565 = 7;
 %}
 
@@ -93,16 +143,16 @@ public:
     unsigned int getWrapT() const;
     /** The TEXTURE_WRAP of the third coordinate. */
     unsigned int getWrapR() const;
-    /** Sets the filter for drawing smaller. */
+    /** Sets the TEXTURE_FILTER for drawing smaller. */
     void setMinFilter(unsigned int filter);
-    /** Sets the filter for drawing larger. */
+    /** Sets the TEXTURE_FILTER for drawing larger. */
     void setMagFilter(unsigned int filter);
 };
 
 /** A texture from bitmaps, which are read when they are uploaded, not when they are set. */
 class BitmapTexture2DProperty : public TextureProperty {
 public:
-    /** Without pixels; with linear filters. */
+    /** Without pixels; with linear filters, and a TEXTURE_WRAP for each coordinate, such as CLAMP_TO_EDGE. */
     BitmapTexture2DProperty(unsigned int wrapS, unsigned int wrapT);
     /** Replaces the picture, with its size and format. */
     void setBitmap(JavaBitmap bitmap, bool recycle);
@@ -111,13 +161,13 @@ public:
      * the whole bitmap too.
      */
     void addPatch(JavaBitmap bitmap, const Vector2i& position, const Recti* sourceRect, bool recycle);
-    /** In pixels. */
+    /** Its width in pixels. */
     unsigned int getWidth() const;
-    /** In pixels. */
+    /** Its height in pixels. */
     unsigned int getHeight() const;
     /** Whether the renderer makes the smaller levels. */
     bool isGenerateMipmapsEnabled() const;
-    /** Switched on after the upload, the levels come with the next pixels. */
+    /** Has the renderer make the smaller levels. Switched on after the upload, they come with the next pixels. */
     void setGenerateMipmapsEnabled(bool enabled);
     /** Sets the TEXTURE_WRAP of both coordinates. */
     void setWrapType(unsigned int wrapS, unsigned int wrapT);
@@ -131,7 +181,7 @@ class CubeMapTextureProperty : public TextureProperty {
 public:
     /** Without faces; with linear filters, clamped to the edges. */
     CubeMapTextureProperty();
-    /** Without faces. */
+    /** Without faces; with these TEXTURE_FILTERs and TEXTURE_WRAPs. */
     CubeMapTextureProperty(unsigned int minFilter, unsigned int magFilter, unsigned int wrapS,
                            unsigned int wrapT, unsigned int wrapR);
     /** Replaces the faces by six squares of one size, which are read when they are uploaded. */
@@ -143,13 +193,13 @@ public:
     unsigned int getDataFormat(unsigned int face) const;
     /** The DATA_TYPE of a face from 0 to 5. */
     unsigned int getDataType(unsigned int face) const;
-    /** Always 1. */
+    /** The number of levels that were given: always 1. */
     unsigned int getNumMipmaps() const;
     /** The edge in pixels; the level must be 0. */
     unsigned int getSize(unsigned int level) const;
     /** Whether the renderer makes the smaller levels. */
     bool isGenerateMipmapsEnabled() const;
-    /** Switched on after the upload, the levels come with the next pixels. */
+    /** Has the renderer make the smaller levels. Switched on after the upload, they come with the next pixels. */
     void setGenerateMipmapsEnabled(bool enabled);
 };
 
@@ -166,7 +216,7 @@ public:
             return new Qenx::SharedTextureProperty(width, height,
                                                    Qenx::SharedTextureProperty::getSpaceOf(format), format);
         }
-        /** For ARGB_8888 or RGB_565. */
+        /** For ARGB_8888 or RGB_565; with these TEXTURE_FILTERs and TEXTURE_WRAPs. */
         SharedTextureProperty(int width, int height, JavaBitmapConfig config, unsigned int minFilter,
                               unsigned int magFilter, unsigned int wrapS, unsigned int wrapT) {
             const int format = getTextureFormat(nullptr, config);
@@ -178,9 +228,9 @@ public:
     /** With the size, the format and a copy of the pixels of the bitmap. */
     SharedTextureProperty(JavaBitmap bitmap, unsigned int minFilter, unsigned int magFilter, unsigned int wrapS,
                           unsigned int wrapT, bool recycle);
-    /** In pixels. */
+    /** Its width in pixels. */
     unsigned int getWidth() const;
-    /** In pixels. */
+    /** Its height in pixels. */
     unsigned int getHeight() const;
     /** The SPACE: whether the pixels have alpha. */
     int getSpace() const;
@@ -224,10 +274,10 @@ public:
 class Texture2DVideoProperty : public TextureProperty {
 public:
     /** The name is that of the uniform which receives the visible part of a frame. */
-    Texture2DVideoProperty(const std::string& name);
+    Texture2DVideoProperty(const std::string& uniformName);
     /**
-     * The texture keeps the renderer alive, so the renderer keeps only a weak reference to it. Null for
-     * none.
+     * Sets who draws the frames; null for nobody. The texture keeps the renderer alive, so the renderer keeps only a
+     * {@link QETexture2DVideoPropertyWeakRef} to it.
      */
     void setUpdater(SurfaceRenderer* renderer);
     /** Takes the visible part from the transform of a frame. On the UI thread, or inside onDraw. */
@@ -241,9 +291,9 @@ class Texture2DVideoPropertyWeakRef {
 public:
     /** Refers to the texture. */
     Texture2DVideoPropertyWeakRef(const Texture2DVideoProperty& property);
-    /** As the texture's; false when that is gone. On the UI thread. */
+    /** Announces a new frame; false when the texture is gone. On the UI thread. */
     bool textureUpdated() const;
-    /** As the texture's; false when that is gone. On the UI thread, or inside onDraw. */
+    /** Passes the transform of a frame on; false when the texture is gone. On the UI thread, or inside onDraw. */
     bool updateTextureMatrix(const Matrix4f& matrix) const;
 };
 
@@ -280,9 +330,9 @@ public:
     bool isFilled() const;
     /** Whether no pixel is taken. */
     bool isEmpty() const;
-    /** In pixels. */
+    /** Its width in pixels. */
     int getWidth() const;
-    /** In pixels. */
+    /** Its height in pixels. */
     int getHeight() const;
     /** The texture, or null. */
     Property getTexture() const;

@@ -10,10 +10,13 @@
 
 namespace Qenx {
 
-/** An observable value that materials and layers hold by name and share with this object. */
+/**
+ * A value that materials, filter passes and layers hold by name, and share with this object: setting it later changes
+ * what they draw. A uniform of that name receives it.
+ */
 class Property {
 public:
-    /** Stands for no property. */
+    /** Stands for no property, and is of no use: make one of a subclass. */
     Property();
     GET_HANDLE
 };
@@ -21,11 +24,11 @@ public:
 /** A property of an array of values. */
 class ArrayProperty : public Property {
 public:
-    /** Stands for no property. */
+    /** Stands for no property, and is of no use: make one of a subclass. */
     ArrayProperty();
     /** The elements in use, which may be fewer than are stored. */
     int getNumElements() const;
-    /** Tells the listeners of what was written through a buffer, or of a new size. */
+    /** Tells its holders of what was written through a buffer, or of a new size. */
     void invalidate();
 };
 
@@ -36,7 +39,7 @@ public:
     BoolProperty();
     /** Starts as the value. */
     BoolProperty(bool value);
-    /** Stores the value and tells the listeners. */
+    /** Changes the value, which its holders follow. */
     void set(bool value);
     /** The value. */
     bool get() const;
@@ -49,7 +52,7 @@ public:
     IntProperty();
     /** Starts as the value. */
     IntProperty(int value);
-    /** Stores the value and tells the listeners. */
+    /** Changes the value, which its holders follow. */
     void set(int value);
     /** The value. */
     int get() const;
@@ -62,7 +65,7 @@ public:
     ULongProperty();
     /** Starts as the value. */
     ULongProperty(long long value);
-    /** Stores the value and tells the listeners. */
+    /** Changes the value, which its holders follow. */
     void set(long long value);
     /** The value. */
     long long get() const;
@@ -75,7 +78,7 @@ public:
     FloatProperty();
     /** Starts as the value. */
     FloatProperty(float value);
-    /** Stores the value and tells the listeners. */
+    /** Changes the value, which its holders follow. */
     void set(float value);
     /** The value. */
     float get() const;
@@ -88,40 +91,40 @@ public:
     QuaternionProperty();
     /** Starts as the value. */
     QuaternionProperty(const Quaternion& value);
-    /** Stores the value and tells the listeners. */
+    /** Changes the value, which its holders follow. */
     void set(const Quaternion& value);
-    /** Stores the components and tells the listeners. */
+    /** Changes the value, which its holders follow. */
     void set(float x, float y, float z, float w);
     /** The value. */
     Quaternion get() const;
 };
 
-/** A property of a vector of 2, 3 or 4 floats. Every setter tells the listeners. */
+/** A property of a vector of 2, 3 or 4 floats. Its dimension is fixed; its holders follow every setter. */
 class VectorfProperty : public Property {
 public:
     /** Zeros of dimension 2, 3 or 4. */
     VectorfProperty(int dimension);
     /** Of the dimension that is the length of the array. */
     VectorfProperty(FloatComponents components);
-    /** Of dimension 4. */
+    /** Starts as this vector of dimension 4. */
     VectorfProperty(const Vector4f& value);
-    /** Of dimension 3. */
+    /** Starts as this vector of dimension 3. */
     VectorfProperty(const Vector3f& value);
-    /** Of dimension 2. */
+    /** Starts as this vector of dimension 2. */
     VectorfProperty(const Vector2f& value);
     /** Takes as many components as the dimension says. */
     void set(FloatComponents components);
-    /** For dimension 4 only. */
+    /** Sets a vector of dimension 4; throws for another. */
     void set(float x, float y, float z, float w);
-    /** For dimension 4 only. */
+    /** Sets a vector of dimension 4; throws for another. */
     void set(const Vector4f& value);
-    /** For dimension 3 only. */
+    /** Sets a vector of dimension 3; throws for another. */
     void set(float x, float y, float z);
-    /** For dimension 3 only. */
+    /** Sets a vector of dimension 3; throws for another. */
     void set(const Vector3f& value);
-    /** For dimension 2 only. */
+    /** Sets a vector of dimension 2; throws for another. */
     void set(float x, float y);
-    /** For dimension 2 only. */
+    /** Sets a vector of dimension 2; throws for another. */
     void set(const Vector2f& value);
     /** The components. */
     FloatSpan getComponents() const;
@@ -129,7 +132,7 @@ public:
     unsigned int getDimension() const;
 };
 
-/** A property of a vector of 2, 3 or 4 ints. Every setter tells the listeners. */
+/** A property of a vector of 2, 3 or 4 ints. Its dimension is fixed; its holders follow every setter. */
 class VectoriProperty : public Property {
 public:
     /** Zeros of dimension 2, 3 or 4. */
@@ -138,17 +141,17 @@ public:
     VectoriProperty(IntComponents components);
     /** Takes as many components as the dimension says. */
     void set(IntComponents components);
-    /** For dimension 4 only. */
+    /** Sets a vector of dimension 4; throws for another. */
     void set(int x, int y, int z, int w);
-    /** For dimension 4 only. */
+    /** Sets a vector of dimension 4; throws for another. */
     void set(const Vector4i& value);
-    /** For dimension 3 only. */
+    /** Sets a vector of dimension 3; throws for another. */
     void set(int x, int y, int z);
-    /** For dimension 3 only. */
+    /** Sets a vector of dimension 3; throws for another. */
     void set(const Vector3i& value);
-    /** For dimension 2 only. */
+    /** Sets a vector of dimension 2; throws for another. */
     void set(int x, int y);
-    /** For dimension 2 only. */
+    /** Sets a vector of dimension 2; throws for another. */
     void set(const Vector2i& value);
     /** The components. */
     IntSpan getComponents() const;
@@ -163,7 +166,7 @@ public:
     MatrixfProperty(int dimension);
     /** From 4, 9 or 16 elements. */
     MatrixfProperty(FloatComponents elements);
-    /** Takes as many elements as the matrix has, and tells the listeners. */
+    /** Takes as many elements as the matrix has, which its holders follow. */
     void set(FloatComponents elements);
     /** The elements. */
     FloatSpan getComponents() const;

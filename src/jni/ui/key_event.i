@@ -83,9 +83,9 @@ class KeyEvent {
 public:
     /** Without key and action; both times are now. */
     KeyEvent();
-    /** With the platform's key code, an ACTION and a FLAG. */
+    /** With Android's key code, an ACTION and a FLAG. The arrows up, down, left and right are 19 to 22, tab is 61. */
     KeyEvent(int keyCode, int action, int flag = 0);
-    /** The same with a time and what the key has typed. */
+    /** With Android's key code, an ACTION, a time, what the key has typed, and a FLAG. */
     KeyEvent(int keyCode, int action, KeyTime eventTime, const std::string& character, int flag = 0);
 
     /** Sets these; the repeat count, the modifiers and the down time stay. */
@@ -94,9 +94,9 @@ public:
     void resetKeyEvent();
     /** The platform's code of the key. */
     int getKeyCode() const;
-    /** An ACTION. */
+    /** What the key did: an ACTION constant. */
     int getKeyAction() const;
-    /** A FLAG. Any other number reaches the handlers as FLAG_NONE. */
+    /** Its FLAG constant. Any other number reaches the handlers as FLAG_NONE. */
     int getKeyFlag() const;
     /** What the key has typed. */
     const std::string& getCharacter() const;
@@ -104,13 +104,13 @@ public:
     void setRepeatCount(int count);
     /** How often the key has repeated; 0 in every handler. */
     int getRepeatCount() const;
-    /** When it happened. */
+    /** When it happened, in milliseconds since 1970. */
     void setEventTime(KeyTime time);
-    /** When it happened. */
+    /** When it happened, in milliseconds since 1970. */
     KeyTime getEventTime() const;
-    /** When the key was pressed. */
+    /** When the key was pressed, in milliseconds since 1970. */
     void setDownTime(KeyTime time);
-    /** When the key was pressed. */
+    /** When the key was pressed, in milliseconds since 1970. */
     KeyTime getDownTime() const;
 
     KEY_MODIFIER(LeftCtrlPressed, the left control key is held)

@@ -37,7 +37,7 @@ KEEPS(setWidgetAnimationListener, listener)
   public static final int VISIBLE = 0;
   /** It is hidden with its subtree. */
   public static final int INVISIBLE = 1;
-  /** The same; a layout of the application's may give it no room. */
+  /** It is hidden with its subtree, and a layout of the application's may give it no room. */
   public static final int GONE = 2;
 
   /** Lets go of a child that is no longer here. A deleted one cannot be asked, and a deleted widget is nobody's answer. */
@@ -77,13 +77,14 @@ KEEPS(setWidgetAnimationListener, listener)
 namespace Qenx {
 
 /**
- * A node of the tree that takes keys. It draws nothing itself; its kinds and a QEWidgetDecorator do. A widget and its
- * children keep each other alive, and are touched on the UI thread alone.
+ * A node of the tree that takes keys. It draws nothing itself; its kinds and a {@link QEWidgetDecorator} do. It is
+ * placed as a {@link QELayer} is. A widget and its children keep each other alive, and are touched on the UI thread
+ * alone.
  *
- * The engine calls the overrides of invalidate and of the methods for keys and the focus. One that does not call super
- * replaces the engine's behaviour, for the children too. Overrides and listeners may remove or delete their widget. A
- * deleted widget that is still in a tree stays on show, without overrides and listeners, and searches answer null for
- * it. Touches never reach Java: find the widget under one with getWidgetAtPoint.
+ * <p>The engine calls the overrides of invalidate and of the methods for keys and the focus. One that does not call
+ * super replaces the engine's behaviour, for the children too. Overrides and listeners may remove or delete their
+ * widget. A deleted widget that is still in a tree stays on show, without overrides and listeners, and searches answer
+ * null for it. Touches never reach Java: find the widget under one with {@link #getWidgetAtPoint}.
  */
 class Widget {
 public:
@@ -116,13 +117,13 @@ public:
     /** Whether a touch gives it the focus. */
     void setTouchFocusable(bool focusable);
 
-    /** Names it. */
+    /** Gives it a name, which means nothing to the engine. */
     void setName(const std::string& name);
-    /** Empty at first. */
+    /** Its name; empty at first. */
     std::string getName() const;
     /** Makes it the front-most child and takes it from where it was. Gives its id, or -1 if it was there already. */
     int addW(Widget& child);
-    /** The same at this position; 0 is the back. */
+    /** Makes it the child at this position, 0 being the back. Gives its id, or -1 if it was a child already. */
     int addW(Widget& child, unsigned int position);
     /** Removes a child. Nothing happens to another widget. */
     void removeW(Widget& child);
@@ -144,7 +145,7 @@ public:
     void sendWToB(unsigned int index);
     /** Makes this child the back-most. */
     void sendWToB(const Widget& child);
-    /** Null without a parent, for one that is deleted, and for a widget that was added to the surface itself. */
+    /** Its parent. Null without one, for one that is deleted, and for a widget that was added to the surface itself. */
     Widget* getParent() const;
     /** The surface that it is on or was on last, or null. No other surface takes it while that one lives. */
     VISurface* getSurface() const;
@@ -159,12 +160,12 @@ public:
     void setSize(float width, float height);
     /** Width and height. */
     Vector2f getSize() const;
-    VECTOR(Position, position, 0, where the position pivot lies in the parent)
-    VECTOR(Scale, scale, 1, factors about the scale pivot)
-    VECTOR(PositionPivot, position pivot, 0, fractions of the size)
-    VECTOR(RotationPivot, rotation pivot, 0, fractions of the size)
-    VECTOR(ScalePivot, scale pivot, 0, fractions of the size)
-    VECTOR_SETTERS(Pivots, one pivot for position and rotation and scale, 0)
+    VECTOR(Position, position, 0, It is where the position pivot lies in the parent)
+    VECTOR(Scale, scale, 1, These are factors about the scale pivot)
+    VECTOR(PositionPivot, position pivot, 0, These are fractions of the size)
+    VECTOR(RotationPivot, rotation pivot, 0, These are fractions of the size)
+    VECTOR(ScalePivot, scale pivot, 0, These are fractions of the size)
+    VECTOR_SETTERS(Pivots, pivots of position and rotation and scale, 0, These are fractions of the size)
 
     /** Sets the rotation about the rotation pivot. The quaternion is taken as it is. */
     void setRotation(const Quaternion& rotation);
@@ -192,9 +193,9 @@ public:
     Matrix4f getRelativeTransform(const Widget* ancestor) const;
     /** The local transform with which it would keep its place as a child of the other widget. */
     Matrix4f getRelativeToAnotherParentTransform(const Widget& other) const;
-    /** A HINT of QELayer; any other number means none. */
+    /** A HINT of {@link QELayer}; any other number means none. */
     void setTransformationHint(unsigned int hint);
-    /** The HINT of QELayer. */
+    /** The HINT of {@link QELayer}. */
     unsigned int getTransformationHint() const;
 
     /** Maps a point from the window to this widget, in spite of its name. Planar ignores rotations and the camera. */
@@ -210,9 +211,9 @@ public:
     /** Whether a point in its own coordinates lies on its shape. */
     bool isLocalPointOnWidget(float x, float y) const;
 
-    /** From 0, unseen, to 1; it is limited to these. */
+    /** Sets its opacity from 0, unseen, to 1; it is limited to these. */
     void setOpacity(float opacity);
-    /** Its own, without its parent's. */
+    /** Its own opacity, without its parent's. */
     float getOpacity() const;
     /** Whether its opacity is multiplied with its parent's. */
     void setInheritOpacity(bool inherit);
@@ -220,13 +221,13 @@ public:
     bool isInheritOpacity() const;
     /** VISIBLE, INVISIBLE or GONE. */
     void setVisibility(unsigned int visibility);
-    /** Its own, whatever its parent's is. */
+    /** Its own visibility, whatever its parent's is. */
     unsigned int getVisibility() const;
     /** Whether its own visibility is VISIBLE. */
     bool isVisible() const;
     /** A camera or a ray meets it when their masks share a bit. */
     void setVisibilityMask(long long mask);
-    /** All 64 bits. */
+    /** The 64 bits of which a camera or a ray must share one to meet it; at first all. */
     long long getVisibilityMask() const;
     /** Cuts its children to its shape. The window needs a stencil buffer for that. */
     void setChildrenClipping(bool enabled);
@@ -243,10 +244,10 @@ public:
 
     /** Starts a copy of the animation on a property of its own, and gives an id for removeAnimation. */
     unsigned int addAnimation(const Animation& animation);
-    /** The same on a property of a pass of one of its filters. */
+    /** Starts a copy of the animation on a property of a pass of one of its filters, and gives its id. */
     unsigned int addAnimation(const FilterPass& pass, const Animation& animation);
-    /** The same on a property of its material or filter pass with this id, which comes first here. */
-    unsigned int addAnimation(unsigned int target, const Animation& animation);
+    /** Starts a copy of the animation on a property of its material or filter pass with this id, and gives its id. */
+    unsigned int addAnimation(unsigned int targetId, const Animation& animation);
     /** Stops the animation with this id. */
     void removeAnimation(unsigned int id);
     /** Stops all its animations, but not those of its children. */

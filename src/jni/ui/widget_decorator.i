@@ -64,7 +64,7 @@ public:
 
     /** Makes it the front-most own layer, takes it from where it was, and gives its id. */
     unsigned int addL(const VILayer& layer);
-    /** The same at this index; 0 is the back. */
+    /** Makes it the own layer at this index, 0 being the back, takes it from where it was, and gives its id. */
     unsigned int addL(const VILayer& layer, unsigned int index);
     /** Removes an own layer. It stays marked as the widget's until a QELayer adds it. */
     void removeL(const VILayer& layer);
@@ -84,7 +84,7 @@ public:
     void sendLToB(const VILayer& layer);
     /** Searches the own layers depth first. A match that has no Java object ends the search with null. */
     VILayer* findLayerByName(const std::string& name) const;
-    /** The same by the id that addL gave. */
+    /** Searches the own layers depth first for the id that addL gave. */
     VILayer* findLayerById(unsigned int id) const;
 
     APPEARANCE(widget)

@@ -40,13 +40,16 @@ public:
     virtual void setCanvasScale(const Vector2f& scale);
     /** Calls the other form, and so its override. */
     void setCanvasScale(float x, float y);
-    /** At first 1 by 1. */
+    /** Pixels of the bitmap for each of the widget; at first 1 by 1. */
     Vector2f getCanvasScale() const;
-    /** ARGB_8888 or RGB_565. All of it is redrawn. */
+    /** Sets the format of its bitmap, ARGB_8888 or RGB_565. All of it is redrawn. */
     void setFormat(JavaCanvasFormat format);
-    /** That of its bitmap. */
+    /** The format of its bitmap. */
     JavaCanvasFormat getFormat() const;
-    /** Must be overridden. It draws in pixels of the whole bitmap, whatever the canvas scale and the area to redraw. */
+    /**
+     * Draws the picture, and must be overridden. It draws in pixels of the whole bitmap, whatever the canvas scale and
+     * the area to redraw.
+     */
     virtual void onDraw(JavaCanvas canvas) = 0;
     CONTENT_RECT(widget)
 };
@@ -72,9 +75,9 @@ public:
     void setColor(unsigned int color);
     /** Its colour, as 0xAARRGGBB. */
     unsigned int getColor() const;
-    /** How colour and picture combine: a BLEND of QELayerImage, at first BLEND_MULTIPLY. */
+    /** How colour and picture combine: a BLEND of {@link QELayerImage}, at first BLEND_MULTIPLY. */
     void setBlendMode(int mode);
-    /** The BLEND of QELayerImage. */
+    /** The BLEND of {@link QELayerImage}. */
     int getBlendMode() const;
     CONTENT_RECT(widget)
     /** Whether the picture's colours are multiplied with its alpha already; at first not. */
@@ -94,7 +97,7 @@ public:
     WidgetSurface(const Vector2f& size, SurfaceRenderer& renderer);
     virtual ~WidgetSurface();
 
-    /** The widget keeps the renderer; null removes it. */
+    /** Sets who draws the frames. The widget keeps the renderer; null removes it. */
     void setRenderer(SurfaceRenderer* renderer);
     /** Transforms the coordinates of its texture. The renderer may call it from its onDraw. */
     void updateTextureMatrix(const Matrix4f& matrix);

@@ -9,29 +9,29 @@
 
 namespace Qenx {
 
-/** The form with addresses of QEWidgetListener, which is the one to extend. */
+/** The type that the engine calls, with native addresses. Extend {@link QEWidgetListener} instead. */
 class WidgetListener {
 public:
     /** For subclasses. */
     WidgetListener();
     virtual ~WidgetListener();
-    /** The widget at this address has another size. */
+    /** @hidden The widget at this address has another size. */
     virtual void onSizeChanged(Widget* address, const Vector2f& size);
-    /** The widget at this address was given a position. */
+    /** @hidden The widget at this address was given a position. */
     virtual void onPositionChanged(Widget* address, const Vector3f& position);
-    /** The widget at this address was given a rotation. */
+    /** @hidden The widget at this address was given a rotation. */
     virtual void onRotationChanged(Widget* address, const Quaternion& rotation);
-    /** The widget at this address was given a scale. */
+    /** @hidden The widget at this address was given a scale. */
     virtual void onScaleChanged(Widget* address, const Vector3f& scale);
-    /** The widget at this address was given a local transform. */
+    /** @hidden The widget at this address was given a local transform. */
     virtual void onLocalTransformChanged(Widget* address, const Matrix4f& transform);
-    /** The widget at this address was given an opacity. */
+    /** @hidden The widget at this address was given an opacity. */
     virtual void onOpacityChanged(Widget* address, float opacity);
-    /** The widget at this address has begun to have animations. */
+    /** @hidden The widget at this address has begun to have animations. */
     virtual void onStarted(Widget* address);
-    /** The widget at this address has no animations left. */
+    /** @hidden The widget at this address has no animations left. */
     virtual void onFinished(Widget* address);
-    /** A key for the widget at this address. True consumes it. Override without calling super. */
+    /** @hidden A key for the widget at this address. True consumes it. Override without calling super. */
     virtual bool onKeyEvent(const KeyEvent& event, Widget* address) = 0;
 };
 

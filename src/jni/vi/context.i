@@ -71,7 +71,7 @@ public:
      * the UI thread alone, where all call-backs come and all objects end.
      */
     void attachCurrentThread();
-    /** Ends that, before the thread does. Nothing happens on the UI thread. */
+    /** Undoes {@link #attachCurrentThread}; call it before the thread ends. Nothing happens on the UI thread. */
     void detachCurrentThread();
     /**
      * Gives the surface a window; it draws after its next setSize. The library keeps the surface until it is

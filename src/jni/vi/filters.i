@@ -28,7 +28,11 @@
 
 namespace Qenx {
 
-/** One step of a filter: a program that reads the picture so far from QETexture, and its properties. */
+/**
+ * One step of a filter: a program, and properties for its uniforms. The program gets the picture so far as the
+ * sampler2D "QETexture", and the layer's shape in the attributes "QEPositions" and "QETextureCoords", which the uniform
+ * "QEWorldViewProjection" places. The effect is the application's shader: no blur is built in.
+ */
 class FilterPass {
 public:
     /** Without properties. */
@@ -57,7 +61,7 @@ public:
     Property getProperty(const std::string& name) const;
     /** The property at this index, as a new object of its own class. */
     Property getProperty(unsigned int index) const;
-    /** The program and the alpha blending included. */
+    /** How many properties it has, the program and the alpha blending included. */
     unsigned int getPropertyCount() const;
     /** The name of the property at this index. */
     std::string getPropertyName(unsigned int index) const;
@@ -67,7 +71,7 @@ public:
     Property getProgramProperty() const;
 };
 
-/** Passes through which the picture of a layer goes. */
+/** Passes through which the picture of a layer and its subtree goes: see {@link QELayer#addFilter}. */
 class Filter {
 public:
     /** Without passes. */

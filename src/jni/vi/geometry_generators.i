@@ -58,19 +58,30 @@ OBJECT(Qenx::GeneratorParameters, jobject, java.util.Map, "Ljava/util/Map;", rea
 %}
 
 %typemap(javacode) Qenx::GeometryGeneratorFactory %{
+  /** A morphing text stands at the layer's left edge. */
   public static final int HORIZONTAL_ALIGNMENT_LEFT = 0;
+  /** A morphing text is centred between left and right. */
   public static final int HORIZONTAL_ALIGNMENT_CENTER = 1;
+  /** A morphing text stands at the layer's right edge. */
   public static final int HORIZONTAL_ALIGNMENT_RIGHT = 2;
 
+  /** A morphing text stands at the layer's top. */
   public static final int VERTICAL_ALIGNMENT_TOP = 0;
+  /** A morphing text is centred between top and bottom. */
   public static final int VERTICAL_ALIGNMENT_CENTER = 1;
+  /** A morphing text stands at the layer's bottom. */
   public static final int VERTICAL_ALIGNMENT_BOTTOM = 2;
 
+  /** The letters are filled. */
   public static final int GLYPH_STYLE_FILLED = 1;
+  /** The letters are strokes along their outlines. */
   public static final int GLYPH_STYLE_OUTLINED = 5;
 
+  /** The pieces of one letter bend into those of the other. */
   public static final int MORPH_VARIANT_REGIONS = 1;
+  /** The pieces of one letter bend into those of the other by way of a shape near the letter o. */
   public static final int MORPH_VARIANT_THROUGH_REFERENCE = 2;
+  /** The outlines bend, and each step is filled anew: much slower the first time it is shown. */
   public static final int MORPH_VARIANT_OUTLINES = 3;
 
   static float[] cornersOf(android.graphics.RectF rect) {
@@ -105,7 +116,7 @@ public:
      * that draws: call no surface and no layer, and do not wait for the UI thread.
      */
     virtual Geometry generate(float param, Geometry* current, float height, float width) = 0;
-    /** The same for a layer that has weights of poses. Unless it is overridden, it ignores them. Null is none. */
+    /** The shape for a layer that has weights of poses; null is none. Unless it is overridden, it ignores them. */
     virtual Geometry generate(float param, Geometry* current, float height, float width,
                               const GeneratorParameters& parameters);
     /** Whether the point lies on the shape, for hit tests. */
@@ -141,10 +152,17 @@ public:
                                                                float endRounding);
     /** A triangle through these points. */
     static GeometryGenerator* createTriangleGeometryGenerator(const Vector2f& a, const Vector2f& b, const Vector2f& c);
-    /** One text that turns into another as the parameter goes from 0 to 1, outlined in the loaded font "arial". */
+    /**
+     * One text that turns into another as the layer's parameter goes from 0 to 1. It is outlined, in the font that
+     * {@link QEFontManagerTTF} has loaded under the name "arial".
+     */
     static GeometryGenerator* createTextMorphingGeometryGenerator(const std::wstring& source,
                                                                   const std::wstring& target);
-    /** The same in another loaded font, with this class's constants. Size and spacing are in pixels. */
+    /**
+     * One text that turns into another as the layer's parameter goes from 0 to 1, in a font that
+     * {@link QEFontManagerTTF} has loaded. It takes a HORIZONTAL_ALIGNMENT, a VERTICAL_ALIGNMENT, a GLYPH_STYLE and a
+     * MORPH_VARIANT; size and spacing are pixels. The colour has no effect: the letters have the layer's.
+     */
     static GeometryGenerator* createTextMorphingGeometryGenerator(
         const std::wstring& source, const std::wstring& target, const std::string& fontName, unsigned int color,
         int horizontalAlignment, int verticalAlignment, unsigned int style, unsigned int variant, float fontSize,

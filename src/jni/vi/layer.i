@@ -83,9 +83,15 @@ KEEPS(setLayerAnimationListener, listener)
 namespace Qenx {
 
 /**
- * A node of the tree that a surface shows. It draws nothing itself; its kinds do. A layer and its children keep each
- * other alive. Any attached thread may build layers and hand them over; what is on show is touched on the UI thread
- * alone. A layer that has been on one surface cannot go to another while that one lives.
+ * A node of the tree that a surface shows. It draws nothing itself; its kinds do. Lengths are pixels, x runs to the
+ * right and y down, and later children lie in front of earlier ones.
+ *
+ * <p>A layer and its children keep each other alive. Any attached thread may build layers and hand them over; what is
+ * on show is touched on the UI thread alone. A layer that has been on one surface cannot go to another while that one
+ * lives.
+ *
+ * <p>Its settings are properties too, which shaders and animations find by name: "QEPosition", "QERotation", "QEScale",
+ * "QESize", "QEOpacity" and the others that {@link #getPropertyName} lists.
  */
 class VILayer {
 public:
@@ -97,7 +103,7 @@ public:
 
     /** Makes it the front-most child, takes it from where it was, and gives its id. A camera takes no children. */
     unsigned int addL(const VILayer& child);
-    /** The same at this index; 0 is the back. */
+    /** Makes it the child at this index, 0 being the back, takes it from where it was, and gives its id. */
     unsigned int addL(const VILayer& child, unsigned int index);
     /** Moves this layer before its siblings. Nothing happens to one without a parent layer. */
     void bringToF();
@@ -121,13 +127,13 @@ public:
     void swapL(const VILayer& a, const VILayer& b);
     /** The children at two indices change places. */
     void swapL(unsigned int i, unsigned int j);
-    /** Null without a parent, for one that is deleted, and for a layer that a decorator has put on a widget. */
+    /** Its parent. Null without one, for one that is deleted, and for a layer that a decorator has put on a widget. */
     VILayer* getParent() const;
     /** The widget on which a decorator has put it; null for none, and for one that is deleted. */
     Qenx::Base* getParentWidget() const;
     /** Searches depth first, beginning with this layer. A match that has no Java object ends the search with null. */
     VILayer* findLayerByName(const std::string& name) const;
-    /** The same by the id that addL gave. */
+    /** Searches depth first for the id that addL gave. A match that has no Java object ends the search with null. */
     VILayer* findLayerById(unsigned int id) const;
     /** The surface that it is on or was on last, or null. */
     VISurface* getSurface() const;
@@ -136,11 +142,11 @@ public:
 
     /** Names it for findLayerByName. */
     void setName(const std::string& name);
-    /** Empty at first. */
+    /** Its name; empty at first. */
     std::string getName() const;
-    /** A HINT; any other number means none. */
+    /** Sets a HINT constant; any other number means none. */
     void setTransformationHint(unsigned int hint);
-    /** The HINT. */
+    /** The HINT constant; HINT_NONE at first. */
     unsigned int getTransformationHint() const;
     /** Sets width and height. */
     void setSize(const Vector2f& size);
@@ -148,7 +154,7 @@ public:
     void setSize(float width, float height);
     /** Width and height. */
     Vector2f getSize() const;
-    VECTOR(Position, position, 0, where the position pivot lies in the parent)
+    VECTOR(Position, position, 0, It is where the position pivot lies in the parent)
 
     /** Sets the rotation about the rotation pivot. The quaternion is taken as it is. */
     void setRotation(const Quaternion& rotation);
@@ -165,15 +171,15 @@ public:
     /** The rotation as radians about x, then y, then z. */
     Vector3f getRotation3f() const;
 
-    VECTOR(Scale, scale, 1, factors about the scale pivot)
-    VECTOR(PositionPivot, position pivot, 0, fractions of the size)
-    VECTOR(RotationPivot, rotation pivot, 0, fractions of the size)
-    VECTOR(ScalePivot, scale pivot, 0, fractions of the size)
-    VECTOR_SETTERS(Pivots, one pivot for position and rotation and scale and content, 0)
+    VECTOR(Scale, scale, 1, These are factors about the scale pivot)
+    VECTOR(PositionPivot, position pivot, 0, These are fractions of the size)
+    VECTOR(RotationPivot, rotation pivot, 0, These are fractions of the size)
+    VECTOR(ScalePivot, scale pivot, 0, These are fractions of the size)
+    VECTOR_SETTERS(Pivots, pivots of position and rotation and scale and content, 0, These are fractions of the size)
 
-    /** From 0, unseen, to 1. */
+    /** Sets its opacity from 0, unseen, to 1. */
     void setOpacity(float opacity);
-    /** Its own, without its parent's. */
+    /** Its own opacity, without its parent's. */
     float getOpacity() const;
     /** Whether its opacity is multiplied with its parent's. */
     void setInheritOpacity(bool inherit);
@@ -181,11 +187,11 @@ public:
     bool isInheritOpacity() const;
     /** Shows or hides it with its subtree. */
     void setVisibility(bool visible);
-    /** Its own, whatever its parent's is. */
+    /** Its own visibility, whatever its parent's is. */
     bool getVisibility() const;
     /** A camera or a ray meets it when their masks share a bit. */
     void setVisibilityMask(long long mask);
-    /** All 64 bits. */
+    /** The 64 bits of which a camera or a ray must share one to meet it; at first all. */
     long long getVisibilityMask() const;
     /** Cuts its children to its shape. The window needs a stencil buffer for that. */
     void setChildrenClipping(bool enabled);
@@ -229,10 +235,10 @@ public:
 
     /** Starts a copy of the animation on a property of its own, and gives an id for removeAnimation. */
     unsigned int addAnimation(const Animation& animation);
-    /** The same on a property of a pass of one of its filters. */
+    /** Starts a copy of the animation on a property of a pass of one of its filters, and gives its id. */
     unsigned int addAnimation(const FilterPass& pass, const Animation& animation);
-    /** The same on a property of its material or filter pass with this id. */
-    unsigned int addAnimation(const Animation& animation, unsigned int target);
+    /** Starts a copy of the animation on a property of its material or filter pass with this id, and gives its id. */
+    unsigned int addAnimation(const Animation& animation, unsigned int targetId);
     /** Stops the animation with this id. */
     void removeAnimation(unsigned int id);
     /** Stops all its animations, but not those of its children. */
@@ -244,7 +250,7 @@ public:
 
     /** Reports now the layers of its subtree that a ray of the world hits, parents first, not by distance. */
     void traceRay(const Ray& ray, TraceRayListenerBase& listener);
-    /** The same without waiting for the render thread. The listener is kept until it has been told. */
+    /** As {@link #traceRay}, without waiting for the render thread. The listener is kept until it has been told. */
     void asyncTraceRay(const Ray& ray, AsyncPickListener& listener);
 };
 

@@ -17,46 +17,50 @@
 
 namespace Qenx {
 
-/** A layer that looks at the others. It takes no children, unless it is a surface's default camera. */
+/**
+ * A layer that looks at the others, and draws the materials of its technic. It is placed as any layer is. It takes no
+ * children, unless it is a surface's default camera. Its property "QEBatchingEnabled" switches batching on: see
+ * {@link QEBatchingGroupProperty}.
+ */
 class VILayerCamera : public VILayer {
 public:
     /** A perspective camera. */
     VILayerCamera();
 
     /** Its projection. The matrix decides whether the camera is perspective or orthographic. */
-    void setProjection(const Matrix4f& value);
+    void setProjection(const Matrix4f& matrix);
     /** Its projection. */
     Matrix4f getProjection() const;
     /** The vertical angle of view, in radians. An orthographic camera ignores it. */
-    void setFovY(float value);
+    void setFovY(float radians);
     /** The vertical angle of view, in radians. */
     float getFovY() const;
     /** The width of the view over its height. An orthographic camera ignores it. */
-    void setAspect(float value);
+    void setAspect(float aspect);
     /** The width of the view over its height. */
     float getAspect() const;
     /** The distance of the near plane. */
-    void setZNear(float value);
+    void setZNear(float distance);
     /** The distance of the near plane. */
     float getZNear() const;
     /** The distance of the far plane. */
-    void setZFar(float value);
+    void setZFar(float distance);
     /** The distance of the far plane. */
     float getZFar() const;
     /** The left edge of an orthographic view. A perspective camera ignores it. */
-    void setLeft(float value);
+    void setLeft(float left);
     /** The left edge of an orthographic view. */
     float getLeft() const;
     /** The right edge of an orthographic view. A perspective camera ignores it. */
-    void setRight(float value);
+    void setRight(float right);
     /** The right edge of an orthographic view. */
     float getRight() const;
     /** The top edge of an orthographic view. A perspective camera ignores it. */
-    void setTop(float value);
+    void setTop(float top);
     /** The top edge of an orthographic view. */
     float getTop() const;
     /** The bottom edge of an orthographic view. A perspective camera ignores it. */
-    void setBottom(float value);
+    void setBottom(float bottom);
     /** The bottom edge of an orthographic view. */
     float getBottom() const;
     /** From the camera to the plane z = 0, on which layers lie. */
@@ -106,7 +110,7 @@ public:
     /** Whether the clear colour is multiplied with its alpha first. */
     bool isClearColorPremultiply() const;
     /** How the surface's opacity enters the clear colour: one of the SURFACE_ALPHA constants. */
-    void setSurfaceAlphaApplyMode(int value);
+    void setSurfaceAlphaApplyMode(int mode);
     /** How the surface's opacity enters the clear colour: one of the SURFACE_ALPHA constants. */
     int getSurfaceAlphaApplyMode() const;
 
@@ -114,12 +118,12 @@ public:
     void setFrustumCulling(bool enabled);
     /** Whether it skips layers outside its view. */
     bool isFrustumCullingEnabled() const;
-    /** Its place in the order in which cameras draw, taken as unsigned. */
-    void setPriority(unsigned int value);
-    /** Its place in the order in which cameras draw. */
+    /** Sets its place in the order of the cameras, taken as unsigned: higher priorities draw first. */
+    void setPriority(unsigned int priority);
+    /** Its place in the order of the cameras: higher priorities draw first. */
     unsigned int getPriority() const;
     /** The technic whose materials it draws; at first "default". */
-    void setTechnicName(const std::string& value);
+    void setTechnicName(const std::string& name);
     /** The technic whose materials it draws. */
     std::string getTechnicName() const;
     /** Has it draw into this target, which it shares, in place of the window. */

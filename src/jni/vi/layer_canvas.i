@@ -12,13 +12,13 @@ KEEPS(setRedrawListener, listener)
 
 namespace Qenx {
 
-/** The form with an address of QELayerCanvasRedrawListener, which is the one to extend. */
+/** The type that the engine calls, with native addresses. Extend {@link QELayerCanvasRedrawListener} instead. */
 class LayerCanvasRedrawListener {
 public:
     /** For subclasses. */
     LayerCanvasRedrawListener();
     virtual ~LayerCanvasRedrawListener();
-    /** Draws the picture of a canvas layer. The address is that of the layer's parent. */
+    /** @hidden Draws the picture of a canvas layer. The address is that of the layer's parent. */
     virtual void onDraw(VILayer* address, JavaCanvas canvas) = 0;
 };
 
@@ -30,20 +30,23 @@ public:
     /** With the position and size of the rectangle. */
     VILayerCanvas(const Rect& bounds);
 
-    /** ARGB_8888 or RGB_565. All of it is redrawn. */
+    /** Sets the format of its bitmap, ARGB_8888 or RGB_565. All of it is redrawn. */
     void setFormat(JavaCanvasFormat format);
-    /** That of its bitmap. */
+    /** The format of its bitmap. */
     JavaCanvasFormat getFormat() const;
     /** Pixels of the bitmap for each of the layer. The listener draws in those of the bitmap. */
     void setCanvasScale(const Vector2f& scale);
-    /** At first 1 by 1. */
+    /** Pixels of the bitmap for each of the layer; at first 1 by 1. */
     Vector2f getCanvasScale() const;
 
     /** Has all of it redrawn before the next frame. */
     void invalidate();
     /** Has this area of it redrawn, which must not be empty. */
     void invalidate(const Rect& area);
-    /** The layer keeps the listener; null removes it. On a layer that is shown, call invalidate afterwards. */
+    /**
+     * Sets who draws, a {@link QELayerCanvasRedrawListener}, which the layer keeps; null removes it. On a layer that is
+     * shown, call {@link #invalidate()} afterwards.
+     */
     void setRedrawListener(LayerCanvasRedrawListener* listener);
     CONTENT_RECT(layer)
 };

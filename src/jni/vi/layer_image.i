@@ -7,11 +7,11 @@
 %rename(QELayerImage) Qenx::VILayerImage;
 
 %typemap(javacode) Qenx::VILayerImage %{
-  /** The picture is shown as it is. */
+  /** The colour is added to the picture, channel by channel. */
   public static final int BLEND_ONE = 0;
-  /** The colour is added to the picture. */
+  /** The picture lies over the colour, which shows where the picture is transparent. */
   public static final int BLEND_ADD = 1;
-  /** The picture is multiplied with the colour. */
+  /** The picture is multiplied with the colour, so white leaves it as it is. A new layer has this mode. */
   public static final int BLEND_MULTIPLY = 2;
 %}
 
@@ -22,12 +22,12 @@ class VILayerImage : public VILayer {
 public:
     /** Without a picture. */
     VILayerImage();
-    /** Its colour, as 0xAARRGGBB. */
+    /** Sets its colour, as 0xAARRGGBB; at first white. */
     void setColor(unsigned int color);
     /** Its colour, as 0xAARRGGBB. */
     unsigned int getColor() const;
     /** How colour and picture combine: one of the BLEND constants. */
-    void setBlendMode(int value);
+    void setBlendMode(int mode);
     /** How colour and picture combine: one of the BLEND constants. */
     int getBlendMode() const;
     /** Whether what lies behind shows through. */
@@ -38,7 +38,7 @@ public:
     void setPreMultipliedRGBAEnabled(bool enabled);
     /** Whether the picture's colours are multiplied with its alpha already. */
     bool isPreMultipliedRGBAEnabled() const;
-    /** Shows a texture, and switches premultiplication on. Null takes the picture away. */
+    /** Shows a texture, which many layers may share, and switches premultiplication on. Null takes the picture away. */
     void setTexture(const Property* texture);
     /**
      * Shows a bitmap, also a nine-patch, and switches premultiplication on. With recycle the bitmap is recycled when it is

@@ -33,7 +33,7 @@ public:
     VILayerOGL(RenderInterface* renderer);
     /** With MODE_RGBA. Shown without a renderer, it draws nothing, which is logged. */
     VILayerOGL();
-    /** The layer keeps the renderer; null removes it. */
+    /** Sets who draws. The layer keeps the renderer; null removes it. */
     void setRenderer(RenderInterface* renderer);
 };
 

@@ -11,7 +11,10 @@
 %javamethodmodifiers Qenx::VILayerSkeleton::setBoneParamsChangeListener "private";
 
 %typemap(javacode) Qenx::VILayerSkeleton %{
-  /** The layer keeps the listener; null removes it. The old one gets no new call after this returns. */
+  /**
+   * Sets who hears of each pose, a {@link QEBoneParamsChangeListener}, which the layer keeps; null removes it. The old
+   * one gets no new call after this returns.
+   */
   public void setBoneParamsChangeListener(QEBoneParamsChangeListenerBase listener) {
     _setBoneParamsChangeListener(listener);
     keep("setBoneParamsChangeListener", listener);
@@ -20,17 +23,20 @@
 
 namespace Qenx {
 
-/** The form with an address of QEBoneParamsChangeListener, which is the one to extend. */
+/** The type that the engine calls, with native addresses. Extend {@link QEBoneParamsChangeListener} instead. */
 class BoneParamsChangeListener {
 public:
     /** For subclasses. */
     BoneParamsChangeListener();
-    /** The root bone is at this address during the call. */
+    /** @hidden The root bone is at this address during the call. */
     virtual void onBoneParamsChanged(const Bone& address) = 0;
     virtual ~BoneParamsChangeListener();
 };
 
-/** A layer whose bones skin the geometry of its children. Animations pose a copy, never the application's bones. */
+/**
+ * A layer whose bones bend the geometry of its children, by their attributes "QEBones" and "QEWeights". Animations pose
+ * a copy, never the application's bones.
+ */
 class VILayerSkeleton : public VILayer {
 public:
     /** Without bones. */

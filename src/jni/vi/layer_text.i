@@ -32,7 +32,10 @@
 
 namespace Qenx {
 
-/** A layer that shows a text. */
+/**
+ * A layer that shows a text, in either direction of writing. Lines wrap at the layer's width, up to
+ * {@link #setMaxLinesCount}; a text that is cut ends in an ellipsis.
+ */
 class VILayerText : public VILayer {
 public:
     /** Without a text. */
@@ -40,9 +43,9 @@ public:
     /** With the position and size of the rectangle. */
     VILayerText(const Rect& bounds);
 
-    /** What it shows. */
-    void setText(const std::string& value);
-    /** What it shows. */
+    /** Sets the text that it shows. */
+    void setText(const std::string& text);
+    /** The text that it shows. */
     std::string getText() const;
     void setTextSize(float size);
     /** The size of its letters, in pixels; at first 10. */
@@ -58,11 +61,11 @@ public:
     /** The colour of its letters, as 0xAARRGGBB. */
     unsigned int getTextColor() const;
     /** How many lines it shows at most; at first 1. With 0 there is no limit. */
-    void setMaxLinesCount(unsigned int value);
+    void setMaxLinesCount(unsigned int count);
     /** How many lines it shows at most. */
     unsigned int getMaxLinesCount() const;
     /** Where the text stands in the layer: a horizontal and a vertical GRAVITY, joined with |. */
-    void setTextGravity(int value);
+    void setTextGravity(int gravity);
     /** Where the text stands in the layer: a horizontal and a vertical GRAVITY, joined with |. */
     int getTextGravity() const;
 
@@ -75,14 +78,17 @@ public:
     /** The colour behind selected letters, as 0xAARRGGBB. */
     unsigned int getSelectionBackgroundColor() const;
 
-    /** All four settings of the shadow. A radius or thickness that is refused changes none. */
+    /**
+     * Sets the shadow's offset in pixels, its colour as 0xAARRGGBB, its radius of 0 to 25 and its thickness of 0 to 1.
+     * A radius or thickness that is refused changes none.
+     */
     void setShadow(const Vector2f& offset, unsigned int color, float radius, float thickness);
     /** How far the shadow is blurred, in pixels: 0 to 25. Below 1 there is no shadow. */
-    void setShadowRadius(float value);
+    void setShadowRadius(float radius);
     /** How far the shadow is blurred, in pixels. */
     float getShadowRadius() const;
     /** How dense the shadow is: 0 to 1. */
-    void setShadowThickness(float value);
+    void setShadowThickness(float thickness);
     /** How dense the shadow is. */
     float getShadowThickness() const;
     /** The colour of the shadow, as 0xAARRGGBB. */
@@ -90,7 +96,7 @@ public:
     /** The colour of the shadow, as 0xAARRGGBB. */
     unsigned int getShadowColor() const;
     /** Where the shadow lies from the letters, in pixels. */
-    void setShadowOffset(const Vector2f& value);
+    void setShadowOffset(const Vector2f& offset);
     /** Where the shadow lies from the letters, in pixels. */
     Vector2f getShadowOffset() const;
 };

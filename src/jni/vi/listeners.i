@@ -63,23 +63,23 @@ public:
     virtual void onChangesDrawn() = 0;
 };
 
-/** The form with an address of QEBackgroundPropertyListener, which is the one to extend. */
+/** The type that the engine calls, with native addresses. Extend {@link QEBackgroundPropertyListener} instead. */
 class BackgroundPropertyListenerBase {
 public:
     /** For subclasses. */
     BackgroundPropertyListenerBase();
     virtual ~BackgroundPropertyListenerBase();
-    /** The receiver owns the texture at this address. */
+    /** @hidden The receiver owns the texture at this address. */
     virtual void onFinish(Property* address, unsigned int id) = 0;
 };
 
-/** The form with an address of QEScreenshotPropertyListener, which is the one to extend. */
+/** The type that the engine calls, with native addresses. Extend {@link QEScreenshotPropertyListener} instead. */
 class AsyncScreenshotPropertyListener {
 public:
     /** For subclasses. */
     AsyncScreenshotPropertyListener();
     virtual ~AsyncScreenshotPropertyListener();
-    /** The receiver owns the texture at this address. */
+    /** @hidden The receiver owns the texture at this address. */
     virtual void onCompleted(Property& address) = 0;
 };
 
@@ -93,39 +93,39 @@ public:
     virtual void onCompleted(GraphicBufferHandle& bitmap) = 0;
 };
 
-/** The form with addresses of QEAsyncPickListener, which is the one to extend. */
+/** The type that the engine calls, with native addresses. Extend {@link QEAsyncPickListener} instead. */
 class AsyncPickListener {
 public:
     /** For subclasses. */
     AsyncPickListener();
     virtual ~AsyncPickListener();
-    /** Gets the addresses of the layers that were hit; 0 for one without a Java object. */
+    /** @hidden Gets the addresses of the layers that were hit; 0 for one without a Java object. */
     virtual void onCompleted(const std::vector<Qenx::VILayer *>& addresses) = 0;
 };
 
-/** The form with addresses of QETraceRayListener, which is the one to extend. */
+/** The type that the engine calls, with native addresses. Extend {@link QETraceRayListener} instead. */
 class TraceRayListenerBase {
 public:
     /** For subclasses. */
     TraceRayListenerBase();
     virtual ~TraceRayListenerBase();
-    /** The layer at this address was hit. False ends the trace. */
+    /** @hidden The layer at this address was hit. False ends the trace. */
     virtual bool onLayer(VILayer* address) = 0;
-    /** No trace calls it. */
+    /** @hidden No trace calls it. */
     virtual bool onWidget(Widget* address) = 0;
     /** No trace calls it. */
     virtual void onCompleted() = 0;
 };
 
-/** The form with addresses of QELayerAnimationListener, which is the one to extend. */
+/** The type that the engine calls, with native addresses. Extend {@link QELayerAnimationListener} instead. */
 class LayerAnimationListener {
 public:
     /** For subclasses. */
     LayerAnimationListener();
     virtual ~LayerAnimationListener();
-    /** The layer at this address has begun to have animations. */
+    /** @hidden The layer at this address has begun to have animations. */
     virtual void onStarted(VILayer* address);
-    /** The layer at this address has no animations left. */
+    /** @hidden The layer at this address has no animations left. */
     virtual void onFinished(VILayer* address);
 };
 

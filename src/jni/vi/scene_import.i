@@ -52,7 +52,7 @@ public:
     virtual jobject getTexture(const std::string& name) = 0;
 };
 
-/** The form with addresses of QESceneParserListener, which is the one to extend. */
+/** The type that the engine calls, with native addresses. Extend {@link QESceneParserListener} instead. */
 class SceneParserListenerBase {
 public:
     /** For subclasses. */
@@ -72,15 +72,15 @@ public:
     virtual void onColor(int colorKind, unsigned int color) = 0;
     /** The material ends. */
     virtual void onMaterialEnd() = 0;
-    /** The receiver owns the bone at this address. */
+    /** @hidden The receiver owns the bone at this address. */
     virtual void onSkeleton(Bone* address) = 0;
-    /** The receiver owns the geometry at this address. */
+    /** @hidden The receiver owns the geometry at this address. */
     virtual void onGeometry(Geometry* address) = 0;
-    /** The receiver owns the clip at this address. */
+    /** @hidden The receiver owns the clip at this address. */
     virtual void onSkeletalAnimation(AnimationClip* address) = 0;
-    /** The receiver owns the geometry at this address. */
+    /** @hidden The receiver owns the geometry at this address. */
     virtual void onPoseTarget(const std::string& name, Geometry* address) = 0;
-    /** The receiver owns the clip at this address. */
+    /** @hidden The receiver owns the clip at this address. */
     virtual void onPoseAnimation(const std::string& targetName, AnimationClip* address) = 0;
 };
 

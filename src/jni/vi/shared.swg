@@ -98,20 +98,20 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
 %enddef
 
 // Inside the class of a layer or a widget.
-%define VECTOR_SETTERS(NAME, WHAT, Z)
-    /** Sets x and y of the WHAT; its z becomes Z. */
+%define VECTOR_SETTERS(NAME, WHAT, Z, MEANING)
+    /** Sets x and y of the WHAT; its z becomes Z. MEANING. */
     void set##NAME(const Vector2f& value);
-    /** Sets the WHAT. */
+    /** Sets the WHAT. MEANING. */
     void set##NAME(const Vector3f& value);
-    /** Sets x and y of the WHAT; its z becomes Z. */
+    /** Sets x and y of the WHAT; its z becomes Z. MEANING. */
     void set##NAME(float x, float y);
-    /** Sets the WHAT. */
+    /** Sets the WHAT. MEANING. */
     void set##NAME(float x, float y, float z);
 %enddef
 
 %define VECTOR(NAME, WHAT, Z, MEANING)
-    VECTOR_SETTERS(NAME, WHAT, Z)
-    /** The x and y of the WHAT: MEANING. */
+    VECTOR_SETTERS(NAME, WHAT, Z, MEANING)
+    /** The x and y of the WHAT. MEANING. */
     Vector2f get##NAME() const;
     /** The WHAT with its z. */
     Vector3f get##NAME##3f() const;
@@ -121,7 +121,7 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
 %define APPEARANCE(THING)
     /** Adds or replaces a property, which the THING shares. A built-in one keeps its type. */
     void setProperty(const std::string& name, const Property& property);
-    /** The built-in ones included. */
+    /** How many properties it has, the built-in ones included. */
     unsigned int getPropertyCount() const;
     /** The name of the property at this index. */
     std::string getPropertyName(unsigned int index) const;
@@ -138,24 +138,27 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
     /** The application's program, or null. */
     Property getProgramProperty() const;
 
-    /** Appends a material, whose changes the THING follows. */
+    /**
+     * Has its shape drawn once more with this material, by the cameras of the material's technic. The THING follows the
+     * material's changes.
+     */
     void addMaterial(const Material& material);
     /** A new object that shares the material at this index. */
     Material getMaterial(unsigned int index) const;
-    /** How many were added. */
+    /** How many materials were added. */
     unsigned int getMaterialsCount() const;
     /** Removes this material. */
     void removeMaterial(const Material& material);
     /** Removes the material at this index, if there is one. */
     void removeMaterial(unsigned int index);
-    /** Removes all that were added. */
+    /** Removes all materials that were added. */
     void removeAllMaterials();
 
     /** Appends a filter for the picture of its subtree, whose changes the THING follows. */
     void addFilter(const Filter& filter);
     /** A new object that shares the filter at this index. */
     Filter getFilter(unsigned int index) const;
-    /** How many were added. */
+    /** How many filters were added. */
     unsigned int getFilterCount() const;
     /** Removes this filter. */
     void removeFilter(const Filter& filter);
@@ -165,7 +168,7 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
     void removeAllFilters();
     /** The size in pixels of what its filters draw into. */
     void setFilterFrameBufferSize(float width, float height);
-    /** That size follows that of the THING again. */
+    /** Lets the size of what its filters draw into follow that of the THING again. */
     void resetFilterFrameBufferSize();
 %enddef
 
@@ -177,7 +180,7 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
     void makeScreenShot(JavaBitmap bitmap, const Recti& region);
     /** Draws the THING into a new texture of its size; null after the surface was destroyed. */
     Property makeScreenShot();
-    /** The same into a texture of this size, at most its own. A negative side is its own. */
+    /** Draws the THING into a new texture of this size, at most its own. A negative side is its own. */
     Property makeScreenShot(const Vector2i& size);
     /** Draws a region into a new texture of the size of the whole THING. */
     Property makeScreenShot(const Recti& region);
@@ -185,13 +188,13 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
     Property makeScreenShot(const Recti& region, const Vector2i& size);
     /** Fills the bitmap and tells the listener, which is kept until then: later, or without a render thread at once. */
     void makeScreenShot(JavaBitmap bitmap, AsyncScreenshotGraphicBufferListener& listener);
-    /** The same for a region. */
+    /** Fills the bitmap with a region and tells the listener: later, or without a render thread at once. */
     void makeScreenShot(JavaBitmap bitmap, const Recti& region, AsyncScreenshotGraphicBufferListener& listener);
     /** Gives the listener, which is kept until then, a new texture: later, or without a render thread at once. */
     void makeScreenShot(AsyncScreenshotPropertyListener& listener);
-    /** The same with a texture of this size. A negative side is its own. */
+    /** Gives the listener a new texture of this size. A negative side is that of the THING. */
     void makeScreenShot(const Vector2i& size, AsyncScreenshotPropertyListener& listener);
-    /** The same for a region. */
+    /** Gives the listener a new texture of this size, which shows a region. */
     void makeScreenShot(const Recti& region, const Vector2i& size, AsyncScreenshotPropertyListener& listener);
     /** Which buffers a screenshot is drawn with; at first both. Clipping needs the stencil buffer. */
     void setScreenShotOptions(bool depth, bool stencil);

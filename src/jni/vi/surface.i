@@ -109,8 +109,8 @@ KEEPS(setDrawFrameListener, listener)
 namespace Qenx {
 
 /**
- * What draws a tree of layers and widgets into a window. It begins when QEContext has attached it and setSize has
- * been called. An attached thread may make one and hand it over; from then on it is touched on the UI thread alone.
+ * What draws a tree of layers and widgets into a window. It begins when {@link QEContext} has attached it and setSize
+ * has been called. An attached thread may make one and hand it over; from then on it is touched on the UI thread alone.
  * A program ends by itself only after its surfaces are destroyed or deleted.
  */
 class VISurface {
@@ -121,15 +121,15 @@ public:
 
     /** Tells it the size of its window. It begins to draw then, also when the size is the same. */
     void setSize(const Vector2f& size);
-    /** In whole pixels. */
+    /** Its size in whole pixels. */
     Vector2f getSize() const;
-    /** From 0 to 1. */
+    /** Its opacity, from 0 to 1. */
     float getOpacity() const;
     /** Fades its widgets and the clear colours of its cameras. */
     void setOpacity(float opacity);
     /** At most so many frames a second, for a surface made without mVSync. Below 1 there is no limit. */
     void setFpsLimit(int limit);
-    /** The limit; 0 after destroy. */
+    /** The most frames in a second; 0 for no limit, and after destroy. */
     int getFpsLimit() const;
     /** Shows or hides the frame-rate indicator. */
     void setFpsIndicatorVisible(bool visible);
@@ -145,23 +145,29 @@ public:
     void resume();
     /** The processors, one bit each, on which the thread that draws may run. */
     void setAffinityMask(int mask);
-    /** All bits are set after destroy, and when the mask cannot be read. */
+    /** The processors on which the thread that draws may run; all bits after destroy, or when they cannot be read. */
     int getAffinityMask() const;
-    /** Draws only the part of the window that has changed. */
+    /**
+     * Has it draw only the rectangle around all that has changed, where the driver keeps the rest. That pays when
+     * little changes from frame to frame. Call it before the first {@link #setSize}.
+     */
     void setPartialUpdateEnabled(bool enabled);
-    /** False at first. */
+    /** Whether it draws only what has changed; false at first. */
     bool isPartialUpdateEnabled() const;
     /** Has each frame give the thread back the OpenGL context that it had before. */
     void setContextPreservationEnabled(bool enabled);
-    /** False at first. */
+    /** Whether each frame gives the thread its OpenGL context back; false at first. */
     bool isContextPreservationEnabled() const;
     /** While a touch is signalled, the render thread does not wait for the next vertical sync. */
     void signalTouchEvent(bool touching);
-    /** Tells the time of a vertical sync, which paces all surfaces. Any one thread may call. */
+    /**
+     * Tells the time of a vertical sync, as of {@code System.nanoTime()}, which paces all surfaces made with mVSync.
+     * Without these calls nothing paces them. Any one thread may call.
+     */
     void onVsync(long long nanoseconds);
     /** Holds all its animations still; with wait, it returns when they are. It needs a render thread. */
     void pauseAnimations(bool wait);
-    /** Lets them go on; with wait, it returns when they do. */
+    /** Lets its animations go on after {@link #pauseAnimations}; with wait, it returns when they do. */
     void resumeAnimations(bool wait);
     /** Ends its drawing and its threads for good. Its layers stay usable until it is deleted. */
     void destroy();
@@ -172,7 +178,7 @@ public:
 
     /** Makes it the front-most widget and takes it from where it was. False if it was there already. */
     bool addW(Widget& widget);
-    /** The same at this position; 0 is the back. */
+    /** Makes it the widget at this position, 0 being the back. False if it was there already. */
     bool addW(Widget& widget, unsigned int position);
     /** Removes a widget that was added to the surface itself. Nothing happens to another. */
     void removeW(const Widget& widget);
@@ -202,7 +208,7 @@ public:
 
     /** Reports now the layers that a ray of the world hits, parents first, not by distance; none while suspended. */
     void traceRay(const Ray& ray, TraceRayListenerBase& listener);
-    /** The same without waiting for the render thread. The listener is kept until it has been told. */
+    /** As {@link #traceRay}, without waiting for the render thread. The listener is kept until it has been told. */
     void asyncTraceRay(const Ray& ray, AsyncPickListener& listener);
     /**
      * Has a bitmap uploaded in the background after the next pushQueue. The surface must be attached and have

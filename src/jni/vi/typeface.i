@@ -7,9 +7,13 @@
 OPTIONAL_VALUE(std::string, jstring, String, String, "$javainput", readString)
 
 %typemap(javacode) Qenx::Typeface %{
+  /** Upright, of regular weight. */
   public static final int NORMAL = 0;
+  /** Upright and bold. */
   public static final int BOLD = 1;
+  /** Slanted, of regular weight. */
   public static final int ITALIC = 2;
+  /** Slanted and bold. */
   public static final int BOLD_ITALIC = 3;
 %}
 
@@ -18,7 +22,10 @@ namespace Qenx {
 /** A font in one style. A style that is none of the four constants counts as NORMAL. */
 class Typeface {
 public:
-    /** Of this family; a name that is null, empty or unknown gives the default family. */
+    /**
+     * Of this family, such as "sans-serif", "serif" or "monospace"; a name that is null, empty or unknown gives the
+     * default family.
+     */
     static Typeface create(const std::string* familyName, unsigned int style);
     /** Of the default family. */
     static Typeface create(unsigned int style);

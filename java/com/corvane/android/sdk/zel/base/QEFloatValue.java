@@ -15,7 +15,7 @@ public abstract class QEFloatValue {
         setData(components);
     }
 
-    /** For the library: the components of a value, or null for null. */
+    /** @hidden For the library: the components of a value, or null for null. */
     public static float[] dataOf(QEFloatValue value) {
         return value == null ? null : value.getData();
     }

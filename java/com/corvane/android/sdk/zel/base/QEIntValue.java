@@ -15,7 +15,7 @@ public abstract class QEIntValue {
         setData(components);
     }
 
-    /** For the library: the components of a value, or null for null. */
+    /** @hidden For the library: the components of a value, or null for null. */
     public static int[] dataOf(QEIntValue value) {
         return value == null ? null : value.getData();
     }

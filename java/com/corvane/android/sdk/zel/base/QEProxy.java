@@ -40,34 +40,34 @@ public abstract class QEProxy {
         swigCPtr = address;
     }
 
-    /** For the library: loads it, and installs its own registrator unless the application has made one. */
+    /** @hidden For the library: loads it, and installs its own registrator unless the application has made one. */
     public static void prepare() {
         Registrators.prepare();
     }
 
-    /** For the library: names the UI thread, which until then is the main looper's. Only the first call counts. */
+    /** @hidden For the library: names the UI thread, until then the main looper's. Only the first call counts. */
     public static void setUiLooper(Looper looper) {
         Endings.setUiLooper(looper);
     }
 
-    /** For the library: the looper of the first context's thread; null before there is a context. */
+    /** @hidden For the library: the looper of the first context's thread; null before there is a context. */
     public static Looper getUiLooper() {
         return Endings.getUiLooper();
     }
 
-    /** For the library: the registered proxy of the native object at this address, or null; never a new one. */
+    /** @hidden For the library: the registered proxy of this native address, or null; never a new one. */
     public static <T extends QEProxy> T findRegistered(long address, Class<T> type) {
         QERegistrator newest = Registrators.getNewest();
         Object proxy = newest != null && address != 0 ? newest.GetObjectByPointer(address) : null;
         return type.isInstance(proxy) ? type.cast(proxy) : null;
     }
 
-    /** For the library: the native address of a proxy; 0 for null and for a deleted one. */
+    /** @hidden For the library: the native address of a proxy; 0 for null and for a deleted one. */
     public static long getCPtr(QEProxy proxy) {
         return proxy == null ? 0 : proxy.swigCPtr;
     }
 
-    /** For the library: lets the engine find a proxy that does not own its object, until that object ends. */
+    /** @hidden For the library: lets the engine find a proxy that does not own its object, until that object ends. */
     public static <T extends QEProxy> T registerBorrowed(T proxy) {
         QERegistrator newest = Registrators.getNewest();
         long address = getCPtr(proxy);
@@ -95,7 +95,7 @@ public abstract class QEProxy {
         return object;
     }
 
-    /** For the library: from now on this proxy and the child keep each other; whoever had the child lets it go. */
+    /** @hidden For the library: this proxy and the child now keep each other; whoever had the child lets it go. */
     public final void adopt(QEProxy child) {
         synchronized (KEPT_LOCK) {
             if (child.adopter != null) {
@@ -109,7 +109,7 @@ public abstract class QEProxy {
         }
     }
 
-    /** For the library: undoes {@link #adopt}. Nothing happens for a child of somebody else. */
+    /** @hidden For the library: undoes {@link #adopt}. Nothing happens for a child of somebody else. */
     public final void disown(QEProxy child) {
         synchronized (KEPT_LOCK) {
             if (child.adopter == this) {

@@ -17,22 +17,22 @@ public class QEQuaternion extends QEFloatValue {
         super(4, x, y, z, w);
     }
 
-    /** Component 0. */
+    /** Its x, component 0. */
     public float getX() {
         return data[0];
     }
 
-    /** Component 1. */
+    /** Its y, component 1. */
     public float getY() {
         return data[1];
     }
 
-    /** Component 2. */
+    /** Its z, component 2. */
     public float getZ() {
         return data[2];
     }
 
-    /** Component 3. */
+    /** Its w, component 3. */
     public float getW() {
         return data[3];
     }

@@ -17,12 +17,12 @@ public class QEVector2f extends QEFloatValue {
         super(2, x, y);
     }
 
-    /** Component 0. */
+    /** Its x, component 0. */
     public float getX() {
         return data[0];
     }
 
-    /** Component 1. */
+    /** Its y, component 1. */
     public float getY() {
         return data[1];
     }

@@ -17,12 +17,12 @@ public class QEVector2i extends QEIntValue {
         super(2, x, y);
     }
 
-    /** Component 0. */
+    /** Its x, component 0. */
     public int getX() {
         return data[0];
     }
 
-    /** Component 1. */
+    /** Its y, component 1. */
     public int getY() {
         return data[1];
     }

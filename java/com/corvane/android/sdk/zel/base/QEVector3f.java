@@ -17,17 +17,17 @@ public class QEVector3f extends QEFloatValue {
         super(3, x, y, z);
     }
 
-    /** Component 0. */
+    /** Its x, component 0. */
     public float getX() {
         return data[0];
     }
 
-    /** Component 1. */
+    /** Its y, component 1. */
     public float getY() {
         return data[1];
     }
 
-    /** Component 2. */
+    /** Its z, component 2. */
     public float getZ() {
         return data[2];
     }

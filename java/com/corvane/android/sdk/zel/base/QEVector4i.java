@@ -17,22 +17,22 @@ public class QEVector4i extends QEIntValue {
         super(4, x, y, z, w);
     }
 
-    /** Component 0. */
+    /** Its x, component 0. */
     public int getX() {
         return data[0];
     }
 
-    /** Component 1. */
+    /** Its y, component 1. */
     public int getY() {
         return data[1];
     }
 
-    /** Component 2. */
+    /** Its z, component 2. */
     public int getZ() {
         return data[2];
     }
 
-    /** Component 3. */
+    /** Its w, component 3. */
     public int getW() {
         return data[3];
     }

@@ -42,46 +42,55 @@ public abstract class QEWidgetListener extends QEWidgetListenerBase {
         return false;
     }
 
+    /** @hidden */
     @Override
     public final void onSizeChanged(long address, QEVector2f size) {
         onSizeChanged(find(address), size);
     }
 
+    /** @hidden */
     @Override
     public final void onPositionChanged(long address, QEVector3f position) {
         onPositionChanged(find(address), position);
     }
 
+    /** @hidden */
     @Override
     public final void onRotationChanged(long address, QEQuaternion rotation) {
         onRotationChanged(find(address), rotation);
     }
 
+    /** @hidden */
     @Override
     public final void onScaleChanged(long address, QEVector3f scale) {
         onScaleChanged(find(address), scale);
     }
 
+    /** @hidden */
     @Override
     public final void onLocalTransformChanged(long address, QEMatrix4f transform) {
         onLocalTransformChanged(find(address), transform);
     }
 
+    /** @hidden */
     @Override
     public final void onOpacityChanged(long address, float opacity) {
         onOpacityChanged(find(address), opacity);
     }
 
+    /** @hidden */
     @Override
     public final void onStarted(long address) {
         onStarted(find(address));
     }
 
+    /** @hidden */
     @Override
     public final void onFinished(long address) {
         onFinished(find(address));
     }
 
+    /** @hidden */
     @Override
     public final boolean onKeyEvent(QEKeyEvent event, long address) {
         return onKeyEvent(event, find(address));

@@ -8,6 +8,7 @@ public abstract class QEAsyncPickListener extends QEAsyncPickListenerBase {
     /** Parents come before their children. A layer that has no Java object, or no longer, is null. */
     public abstract void onCompleted(QELayer[] layers);
 
+    /** @hidden */
     @Override
     public final void onCompleted(long[] addresses) {
         QELayer[] layers = new QELayer[addresses.length];

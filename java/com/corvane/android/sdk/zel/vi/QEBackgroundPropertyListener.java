@@ -10,6 +10,7 @@ public abstract class QEBackgroundPropertyListener extends QEBackgroundPropertyL
     /** The texture of the request with this id can be drawn at once, and is the listener's to keep. */
     public abstract void onFinish(QEBitmapTexture2DProperty texture, int id);
 
+    /** @hidden */
     @Override
     public final void onFinish(long address, int id) {
         onFinish(address == 0 ? null : new QEBitmapTexture2DProperty(address, true), id);

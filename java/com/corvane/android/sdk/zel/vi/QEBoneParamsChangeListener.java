@@ -13,6 +13,7 @@ public abstract class QEBoneParamsChangeListener extends QEBoneParamsChangeListe
     /** The root of the posed bones. It is lent for the call, and deleted afterwards. */
     public abstract void onBoneParamsChanged(QEBone root);
 
+    /** @hidden */
     @Override
     public final void onBoneParamsChanged(long address) {
         QEBone root = new QEBone(address, false);

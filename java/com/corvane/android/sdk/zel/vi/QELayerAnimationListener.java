@@ -11,11 +11,13 @@ public abstract class QELayerAnimationListener extends QELayerAnimationListenerB
     /** The layer's last animation has ended. */
     public void onFinished(QELayer layer) {}
 
+    /** @hidden */
     @Override
     public final void onStarted(long address) {
         onStarted(findRegistered(address, QELayer.class));
     }
 
+    /** @hidden */
     @Override
     public final void onFinished(long address) {
         onFinished(findRegistered(address, QELayer.class));

@@ -13,6 +13,7 @@ public abstract class QELayerCanvasRedrawListener extends QELayerCanvasRedrawLis
      */
     public abstract void onDraw(QELayer parent, Canvas canvas);
 
+    /** @hidden */
     @Override
     public final void onDraw(long address, Canvas canvas) {
         onDraw(findRegistered(address, QELayer.class), canvas);

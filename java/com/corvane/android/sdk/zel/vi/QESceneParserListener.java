@@ -56,26 +56,31 @@ public abstract class QESceneParserListener extends QESceneParserListenerBase {
     /** The weights of the target of this name: a completed clip, which is a {@link QEPoseAnimationClip}. */
     public void onPoseAnimation(String targetName, QEAnimationClip clip) {}
 
+    /** @hidden */
     @Override
     public final void onSkeleton(long address) {
         onSkeleton(address == 0 ? null : new QEBone(address, true));
     }
 
+    /** @hidden */
     @Override
     public final void onGeometry(long address) {
         onGeometry(address == 0 ? null : new QEGeometry(address, true));
     }
 
+    /** @hidden */
     @Override
     public final void onSkeletalAnimation(long address) {
         onSkeletalAnimation(address == 0 ? null : new QEClipBoneParams(address, true));
     }
 
+    /** @hidden */
     @Override
     public final void onPoseTarget(String name, long address) {
         onPoseTarget(name, address == 0 ? null : new QEGeometry(address, true));
     }
 
+    /** @hidden */
     @Override
     public final void onPoseAnimation(String targetName, long address) {
         onPoseAnimation(targetName, address == 0 ? null : new QEPoseAnimationClip(address, true));

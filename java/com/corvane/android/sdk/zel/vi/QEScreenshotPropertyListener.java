@@ -10,6 +10,7 @@ public abstract class QEScreenshotPropertyListener extends QEScreenshotPropertyL
     /** The texture is the listener's to keep. */
     public abstract void onCompleted(QETexture2DAttachmentProperty texture);
 
+    /** @hidden */
     @Override
     public final void onCompleted(long address) {
         onCompleted(address == 0 ? null : new QETexture2DAttachmentProperty(address, true));

@@ -26,7 +26,10 @@ public class QESurfaceConfiguration {
     public boolean mDirtyBoxVisualization = false;
     /** Whether the drawing surface is made anew when the window's size changes. */
     public boolean mRecreateSurfaceOnSizeChange = true;
-    /** Whether frames are paced by {@link QESurface#onVsync}; otherwise by {@link QESurface#setFpsLimit}. */
+    /**
+     * Whether frames are paced by the application's calls of {@link QESurface#onVsync}, and without those by nothing;
+     * otherwise by {@link QESurface#setFpsLimit}.
+     */
     public boolean mVSync = true;
     /** Whether layers clip their children to upright rectangles, without the stencil buffer. */
     public boolean mSimpleClipping = false;

@@ -19,11 +19,13 @@ public abstract class QETraceRayListener extends QETraceRayListenerBase {
     @Override
     public void onCompleted() {}
 
+    /** @hidden */
     @Override
     public final boolean onLayer(long address) {
         return onLayer(findRegistered(address, QELayer.class));
     }
 
+    /** @hidden */
     @Override
     public final boolean onWidget(long address) {
         return onWidget(findRegistered(address, QEWidget.class));
