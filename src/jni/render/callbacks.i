@@ -40,7 +40,10 @@ public:
     /** For subclasses. */
     RenderInterface();
     virtual ~RenderInterface();
-    /** Asked before each frame. False unless overridden, so overriding draw alone draws nothing. */
+    /**
+     * Asked before each frame, but asks for no frame itself. False unless overridden, so overriding draw alone draws
+     * nothing.
+     */
     virtual bool needRedraw();
     /** Draws into the framebuffer that is bound. */
     virtual void draw();

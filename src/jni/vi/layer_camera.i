@@ -19,15 +19,18 @@ namespace Qenx {
 
 /**
  * A layer that looks at the others, and draws the materials of its technic. It is placed as any layer is. It takes no
- * children, unless it is a surface's default camera. Its property "QEBatchingEnabled" switches batching on: see
- * {@link QEBatchingGroupProperty}.
+ * children, unless it is a surface's default camera. Its setName also sets the technic name. Its property
+ * "QEBatchingEnabled" switches batching on: see {@link QEBatchingGroupProperty}.
  */
 class VILayerCamera : public VILayer {
 public:
     /** A perspective camera. */
     VILayerCamera();
 
-    /** Its projection. The matrix decides whether the camera is perspective or orthographic. */
+    /**
+     * Sets its projection. The matrix decides whether the camera is perspective or orthographic. Angle, planes and
+     * edges are read back from it after every change, so their getters answer rounded values.
+     */
     void setProjection(const Matrix4f& matrix);
     /** Its projection. */
     Matrix4f getProjection() const;
@@ -49,34 +52,37 @@ public:
     float getZFar() const;
     /** The left edge of an orthographic view. A perspective camera ignores it. */
     void setLeft(float left);
-    /** The left edge of an orthographic view. */
+    /** The left edge of an orthographic view; NaN for a perspective one. */
     float getLeft() const;
     /** The right edge of an orthographic view. A perspective camera ignores it. */
     void setRight(float right);
-    /** The right edge of an orthographic view. */
+    /** The right edge of an orthographic view; NaN for a perspective one. */
     float getRight() const;
     /** The top edge of an orthographic view. A perspective camera ignores it. */
     void setTop(float top);
-    /** The top edge of an orthographic view. */
+    /** The top edge of an orthographic view; NaN for a perspective one. */
     float getTop() const;
     /** The bottom edge of an orthographic view. A perspective camera ignores it. */
     void setBottom(float bottom);
-    /** The bottom edge of an orthographic view. */
+    /** The bottom edge of an orthographic view; NaN for a perspective one. */
     float getBottom() const;
     /** From the camera to the plane z = 0, on which layers lie. */
     float getDistance() const;
 
-    /** The area that it draws into, in pixels. */
+    /**
+     * The area that it draws into, in pixels from the window's <b>bottom</b> left corner. It clears outside it too,
+     * unless scissors are on.
+     */
     void setViewport(const Vector2f& position, const Vector2f& size);
-    /** The corner of the area that it draws into, in pixels. */
+    /** The bottom left corner of the area that it draws into, in pixels. */
     Vector2f getViewportPosition() const;
     /** The size of the area that it draws into, in pixels. */
     Vector2f getViewportSize() const;
     /** The ray from the near plane through a pixel of the viewport, counted from its top left corner. */
     Ray getRay(const Vector2f& point) const;
-    /** The scissors rectangle, in pixels. */
+    /** The scissors rectangle, in pixels from the window's <b>bottom</b> left corner. */
     void setScissorsRect(const Vector2f& position, const Vector2f& size);
-    /** The corner of the scissors rectangle, in pixels. */
+    /** The bottom left corner of the scissors rectangle, in pixels. */
     Vector2f getScissorsPosition() const;
     /** The size of the scissors rectangle, in pixels. */
     Vector2f getScissorsSize() const;

@@ -41,7 +41,7 @@ public:
 
     /** Has all of it redrawn before the next frame. */
     void invalidate();
-    /** Has this area of it redrawn, which must not be empty. */
+    /** Has this area of it redrawn. An empty one throws once the canvas has been drawn. */
     void invalidate(const Rect& area);
     /**
      * Sets who draws, a {@link QELayerCanvasRedrawListener}, which the layer keeps; null removes it. On a layer that is

@@ -87,13 +87,13 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
     void setContentRect(const Rect& rect);
     /** The part of the picture that is shown. */
     Rect getContentRect() const;
-    /** The point about which the picture is scaled, as fractions. */
+    /** The point about which the shown part is scaled, as fractions; at first its centre. */
     void setContentRectPivot(const Vector2f& pivot);
-    /** The point about which the picture is scaled. */
+    /** The point about which the shown part is scaled. */
     Vector2f getContentRectPivot() const;
-    /** Scales the picture inside the THING. */
+    /** Scales the shown part about its pivot: with 0.5, half of the picture fills the THING. */
     void setContentRectScale(const Vector2f& scale);
-    /** The scale of the picture inside the THING. */
+    /** The scale of the shown part; at first 1 by 1. */
     Vector2f getContentRectScale() const;
 %enddef
 
