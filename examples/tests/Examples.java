@@ -27,14 +27,25 @@ final class Examples {
     }
 
     private static void checkFirstScreen() throws Exception {
-        String section = Files.readString(sources.resolve("README.md")).split("## A first screen")[1].split("\n## ")[0];
-        Files.writeString(folder.resolve("Hello.java"), section.split("```(java)?")[1]);
-        for (String line : section.lines().filter(line -> line.matches(" {4}javac? .*")).toList())
-            run(folder, "sh", "-c", line);
+        String firstScreen = readSection("A first screen");
+        Files.writeString(folder.resolve("Hello.java"), firstScreen.split("```(java)?")[1]);
+        run(folder, "sh", "-ec", commandsOf(readSection("In your own application")) + """
+                export ZEL=$PWD/zel LD_DEBUG=files LD_DEBUG_OUTPUT=loaded
+                """ + commandsOf(firstScreen) + "cat loaded.* > libraries");
+        String libraries = Files.readString(folder.resolve("libraries"));
+        check(libraries.contains("/zel/src/libZel.so") && !libraries.contains(build + "/system"), "the copy alone");
         BufferedImage picture = read("hello.png");
         int ink = count(picture.getSubimage(20, 20, 150, 60), color -> color != 0xFFFFFFFF);
         check(ink > 500 && ink < 4000, "the text: " + ink);
         check(count(picture, color -> color != 0xFFFFFFFF) == ink, "white around the text");
+    }
+
+    private static String readSection(String title) throws Exception {
+        return Files.readString(sources.resolve("README.md")).split("## " + title)[1].split("\n## ")[0];
+    }
+
+    private static String commandsOf(String section) {
+        return section.lines().filter(line -> line.matches(" {4}(javac?|mkdir) .*")).reduce("", (all, line) -> all + line + "\n");
     }
 
     private static void checkCppDemo() throws Exception {

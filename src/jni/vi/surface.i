@@ -148,15 +148,15 @@ public:
     /** The processors on which the thread that draws may run; all bits after destroy, or when they cannot be read. */
     int getAffinityMask() const;
     /**
-     * Has it draw only the rectangle around all that has changed, where the driver keeps the rest. That pays when
-     * little changes from frame to frame. Call it before the first {@link #setSize}.
+     * Has it draw only the rectangle around all that has changed in the last frames. That pays when the changes are
+     * small and near each other. Call it before the first {@link #setSize}.
      */
     void setPartialUpdateEnabled(bool enabled);
     /** Whether it draws only what has changed; false at first. */
     bool isPartialUpdateEnabled() const;
-    /** Has each frame give the thread back the OpenGL context that it had before. */
+    /** Asks the driver to keep the window's pixels from one frame to the next, in spite of its name. */
     void setContextPreservationEnabled(bool enabled);
-    /** Whether each frame gives the thread its OpenGL context back; false at first. */
+    /** Whether the driver is asked to keep the window's pixels; false at first. */
     bool isContextPreservationEnabled() const;
     /** While a touch is signalled, the render thread does not wait for the next vertical sync. */
     void signalTouchEvent(bool touching);
