@@ -244,8 +244,10 @@ WidgetLayer* LayersSurface::getLayerAtPoint(const Vector2f& point) const {
     Vector3f local;
     for (std::size_t i = 0; i < rootLayer->getLayersCount(); ++i) {
         const SmartPtr<WidgetLayer> child = rootLayer->getLayer(i);
-        if (child->hitsRawPoint(point, local))
-            return child->getLayerAtPoint(point);
+        if (!child->hitsRawPoint(point, local))
+            continue;
+        WidgetLayer* const found = child->getLayerAtPoint(point);
+        return rootLayer->hasLayer(child) ? found : nullptr; // a generator may have removed it
     }
     return rootLayer->hitsRawPoint(point, local) ? rootLayer.get() : nullptr;
 }

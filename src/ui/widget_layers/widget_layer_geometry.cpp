@@ -175,8 +175,8 @@ bool WidgetLayer::isLocalPointOnLayer(const Vector2f& point) const {
     if (std::isnan(point.x) || std::isnan(point.y))
         return false;
     const Vector2f& size = WidgetLayer::getSize();
-    if (geometryGenerator)
-        return geometryGenerator->isBelongsToGeometry({point.x / size.x, point.y / size.y});
+    if (geometryGenerator) // as a copy, since it may take itself off the layer
+        return getGeometryGenerator()->isBelongsToGeometry({point.x / size.x, point.y / size.y});
     return point.x >= -borderTolerance && point.y >= -borderTolerance &&
            point.x <= size.x + borderTolerance && point.y <= size.y + borderTolerance;
 }
@@ -187,11 +187,12 @@ WidgetLayer* WidgetLayer::getLayerAtPoint(const Vector2f& point) {
 
 WidgetLayer* WidgetLayer::findFrontMost(const Vector2f& point, const WindowRay& ray, const Matrix4f& world) {
     for (std::size_t i = children.size(); i-- > 0;) {
-        // A generator of the application's may have shortened the list.
+        // A generator of the application's may remove any layer. One that has left may end with the walk.
         if (i >= children.size() || !children[i]->getVisibility())
             continue;
-        WidgetLayer& child = *children[i];
-        if (WidgetLayer* const found = child.findFrontMost(point, ray, world * child.getFullTransform()))
+        const SmartPtr<WidgetLayer> child = children[i];
+        WidgetLayer* const found = child->findFrontMost(point, ray, world * child->getFullTransform());
+        if (found != nullptr && hasLayer(child))
             return found;
     }
     // The ray and the matrices of the walk rule most layers out; the kind has the last word on the others.

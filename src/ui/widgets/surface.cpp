@@ -155,8 +155,10 @@ SmartPtr<Widget> Surface::getSharedWidget(Widget* widget) const {
 Widget* Surface::getWidgetAtPoint(const Vector2f& point) const {
     Vector3f local;
     for (const SmartPtr<Screen>& screen : getCandidates()) {
-        if (screen->getRootLayer()->hitsRawPoint(point, local) && isCandidate(screen))
-            return screen->getWidgetAtPoint(point);
+        if (!screen->getRootLayer()->hitsRawPoint(point, local) || !isCandidate(screen))
+            continue;
+        Widget* const found = screen->getWidgetAtPoint(point);
+        return isCandidate(screen) ? found : nullptr; // a generator may have removed it
     }
     return nullptr;
 }

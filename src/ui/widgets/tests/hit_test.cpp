@@ -128,6 +128,25 @@ TEST_F(Hits, OnlyTheSearchFindsAChildOutsideItsParentAndItBeginsWithTheBackScree
     EXPECT_EQ(stage.surface->getWidgetAtPoint({110, 10}), outside.get());
 }
 
+TEST_F(Hits, NoSearchNamesWhatAGeneratorHasRemoved) {
+    struct Remover final : GeometryGenerator {
+        SmartPtr<Geometry> generate(float, const SmartPtr<Geometry>& current, float, float) override {
+            return current;
+        }
+        bool isBelongsToGeometry(const Vector2f& /*point*/) override { return remove(), true; }
+
+        std::function<void()> remove;
+    };
+    const SmartPtr<Remover> remover(new Remover);
+    remover->remove = [&] { stage.surface->removeScreen(stage.screen); };
+    add(*stage.screen, {0, 0}, {50, 50})->getRootLayer()->setGeometryGenerator(remover);
+    EXPECT_EQ(stage.surface->getWidgetAtPoint({10, 10}), nullptr);
+
+    stage.screen = stage.addScreen({}, {200, 200});
+    add(*stage.screen, {0, 0}, {50, 50})->getRootLayer()->setGeometryGenerator(remover);
+    EXPECT_EQ(stage.surface->getLayerAtPoint({10, 10}), nullptr);
+}
+
 TEST_F(Hits, PointsThatAreNoNumbersHitNothingAndEdgesSaturate) {
     const auto widget = add(*stage.screen, {0, 0}, {200, 200});
     constexpr float infinity = std::numeric_limits<float>::infinity();
