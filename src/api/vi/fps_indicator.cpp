@@ -8,52 +8,49 @@ namespace Qenx {
 
 using Mirath::Runtime::LockGuard;
 
-FPSIndicatorImpl::FPSIndicatorImpl(FpsIndicator& owner, bool hasOverlay, const Rect& rect, float opacity)
-    : AdapterOf(owner), hasOverlay(hasOverlay), opacity(opacity) {
-    state.position = {rect.x1, rect.y1};
-    state.size = {rect.x2 - rect.x1, rect.y2 - rect.y1};
-}
-
-FPSIndicatorImpl::~FPSIndicatorImpl() = default;
-
-FPSIndicatorImpl::State FPSIndicatorImpl::getState() const {
+FpsIndicator::State FpsIndicator::getState() const {
     const LockGuard lock(mutex);
     return state;
 }
 
-void FPSIndicatorImpl::setPosition(const Vector2f& position) {
+void FpsIndicator::setPosition(const Vector2f& position) {
     const LockGuard lock(mutex);
     state.position = position;
 }
 
-void FPSIndicatorImpl::setSize(const Vector2f& size) {
+void FpsIndicator::setSize(const Vector2f& size) {
     const LockGuard lock(mutex);
     state.size = size;
 }
 
+void FpsIndicator::noteFrame(float fps, const Vector2i& surfaceSize) {
+    const LockGuard lock(mutex);
+    state.fps = fps;
+    state.screenSize = {float(surfaceSize.x), float(surfaceSize.y)};
+}
+
+FPSIndicatorImpl::FPSIndicatorImpl(FpsIndicator& indicator)
+    : adapter(indicator.getAdapter<Link>(indicator).share<Link>()) {}
+
+FPSIndicatorImpl::~FPSIndicatorImpl() = default;
+
 SmartPtr<EngineModel::Group> FPSIndicatorImpl::updateNode(const UIEngine::FrameStatistics& statistics,
                                                           const Vector2i& surfaceSize) {
-    const State now = noteFrame(statistics.averageFrameRate, surfaceSize);
-    const bool answered = call([&](FpsIndicator& owner) {
-        if (hasOverlay)
-            paintOverlay(owner, now);
+    const bool answered = adapter->call([&](FpsIndicator& owner) {
+        owner.noteFrame(statistics.averageFrameRate, surfaceSize);
+        if (owner.hasOverlay)
+            paintOverlay(owner);
         else
             owner.draw(nullptr);
     });
     return answered && overlay ? overlay->getNode() : UIEngine::emptyPointer<EngineModel::Group>();
 }
 
-FPSIndicatorImpl::State FPSIndicatorImpl::noteFrame(float fps, const Vector2i& surfaceSize) {
-    const LockGuard lock(mutex);
-    state.fps = fps;
-    state.screenSize = {float(surfaceSize.x), float(surfaceSize.y)};
-    return state;
-}
-
-void FPSIndicatorImpl::paintOverlay(FpsIndicator& owner, const State& now) {
+void FPSIndicatorImpl::paintOverlay(FpsIndicator& owner) {
     const UpcallScope scope; // the bitmap is made and found in Java
     if (!overlay)
-        overlay = std::make_unique<FpsOverlay>(opacity);
+        overlay = std::make_unique<FpsOverlay>(owner.opacity);
+    const FpsIndicator::State now = owner.getState();
     overlay->place(now.position, now.size);
     owner.draw(overlay->getBitmap().get());
     overlay->showBitmap();

@@ -1,7 +1,7 @@
 #pragma once
 
-// A Java bitmap as a rectangle over a surface's frame. A frame-rate indicator owns it and uses it on the
-// thread that draws, under the model lock.
+// A Java bitmap as a rectangle over a surface's frame. The surface's link to its frame-rate indicator owns it
+// and uses it on the thread that draws, under the model lock.
 
 #include "api/base/value_types.h"
 #include "api/render/handles.h"

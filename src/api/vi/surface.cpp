@@ -88,8 +88,10 @@ bool VISurface::onKeyEvent(const KeyEvent& event) {
 
 void VISurface::setFpsIndicator(FpsIndicator* indicator) {
     const SmartPtr<VISurfaceExt> surface = getNative();
-    surface->setFpsIndicator(indicator != nullptr ? indicator->share()
-                                                  : UIEngine::emptyPointer<UIEngine::FPSIndicator>());
+    if (indicator == nullptr)
+        surface->setFpsIndicator(UIEngine::emptyPointer<UIEngine::FPSIndicator>());
+    else if (indicator != getFpsIndicator())
+        surface->setFpsIndicator(SmartPtr<UIEngine::FPSIndicator>(new FPSIndicatorImpl(*indicator)));
     surface->setFpsIndicatorVisible(true);
 }
 

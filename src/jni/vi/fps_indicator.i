@@ -9,7 +9,10 @@
 
 namespace Qenx {
 
-/** Hears of each frame of one surface, and may paint an overlay for it. The engine draws no digits itself. */
+/**
+ * Hears of each frame of a surface, and may paint an overlay for it. The engine draws no digits itself. On several
+ * surfaces it is called by each, with a bitmap of that one's own, and its figures are those of the latest frame.
+ */
 class FpsIndicator {
 public:
     /** With an overlay at this place, in the surface's pixels. */

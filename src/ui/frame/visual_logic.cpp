@@ -246,9 +246,10 @@ void VisualLogic::synchronizePendingLayers() {
 }
 
 void VisualLogic::updateFpsIndicator() {
+    const SmartPtr<FPSIndicator> indicator = fpsIndicator; // it may take itself off the surface
     const SmartPtr<Group> node =
-        fpsIndicatorVisible && fpsIndicator
-            ? fpsIndicator->updateNode(surface->getFpsInformation(), toPixels(surfaceSize))
+        fpsIndicatorVisible && indicator
+            ? indicator->updateNode(surface->getFpsInformation(), toPixels(surfaceSize))
             : emptyPointer<Group>();
     if (node == fpsNode)
         return;
