@@ -44,11 +44,16 @@ OBJECT(Qenx::GeneratorParameters, jobject, java.util.Map, "Ljava/util/Map;", rea
 %typemap(directorout) Qenx::Geometry "if ($input) $result = *(Qenx::Geometry *)$input;"
 
 %typemap(javacode) Qenx::GeometryGenerator %{
-  /** Native code reads the address of the result only after the call has ended. */
+  /** The last of each thread that draws: native code reads the address only after the call has ended. */
+  private final java.util.Map<Thread, QEGeometry> results =
+      java.util.Collections.synchronizedMap(new java.util.WeakHashMap<>());
+
   final long answer(long current, java.util.function.UnaryOperator<QEGeometry> generation) {
     QEGeometry borrowed = current == 0 ? null : new QEGeometry(current, false);
     try {
-      return getCPtr(keep("result", generation.apply(borrowed)));
+      QEGeometry result = generation.apply(borrowed);
+      results.put(Thread.currentThread(), result);
+      return getCPtr(result);
     } finally {
       if (borrowed != null) {
         borrowed.delete();
