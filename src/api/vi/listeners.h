@@ -6,6 +6,7 @@
 #include "api/base/adapter.h"
 #include "api/base/value_types.h"
 #include "api/render/properties/property.h"
+#include "api/vi/offered.h"
 #include "ui/frame/background_property_cache_builder.h"
 #include "ui/frame/picking.h"
 #include "ui/frame/screenshot.h"
@@ -56,9 +57,9 @@ public:
 class BackgroundPropertyListenerBase : public BackgroundPropertyListener {
 public:
     void onFinish(const Property& property, std::uint32_t id) override {
-        onFinish(new Property(property), id);
+        onFinish(Offered(property).get(), id);
     }
-    // The receiver owns the handle.
+    // The receiver owns the handle once it has taken it.
     virtual void onFinish(Property* property, std::uint32_t id) = 0;
 };
 

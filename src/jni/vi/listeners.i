@@ -20,6 +20,8 @@
 
 // The receiver owns a copy.
 %typemap(directorin, descriptor="J") Qenx::Property &address "$input = (jlong)new Qenx::Property($1);"
+%typemap(directorin, descriptor="J") Qenx::Property *address, Qenx::Bone *address, Qenx::Geometry *address,
+                                     Qenx::AnimationClip *address "$input = (jlong)Qenx::Offered<$*1_ltype>::take($1);"
 
 JAVA_TYPES(GraphicBufferHandle, jobject, android.graphics.Bitmap, android.graphics.Bitmap)
 %typemap(in) GraphicBufferHandle & (GraphicBufferHandle empty) "$1 = &empty;"

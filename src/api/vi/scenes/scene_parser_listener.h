@@ -8,6 +8,7 @@
 #include "api/base/adapter.h"
 #include "api/base/value_types.h"
 #include "api/render/geometry/geometry.h"
+#include "api/vi/offered.h"
 
 #include <cstdint>
 #include <string>
@@ -40,17 +41,17 @@ public:
     virtual void onPoseAnimation(const std::string& targetName, const AnimationClip& clip) = 0;
 };
 
-// The form that Java implements: the receiver owns each handle, and gets null for an empty one.
+// The form that Java implements: the receiver owns each handle that it takes, and gets null for an empty one.
 class SceneParserListenerBase : public SceneParserListener {
 public:
-    void onSkeleton(const Bone& root) final { onSkeleton(copy(root)); }
-    void onGeometry(const Geometry& geometry) final { onGeometry(copy(geometry)); }
-    void onSkeletalAnimation(const AnimationClip& clip) final { onSkeletalAnimation(copy(clip)); }
+    void onSkeleton(const Bone& root) final { onSkeleton(Offered(root).get()); }
+    void onGeometry(const Geometry& geometry) final { onGeometry(Offered(geometry).get()); }
+    void onSkeletalAnimation(const AnimationClip& clip) final { onSkeletalAnimation(Offered(clip).get()); }
     void onPoseTarget(const std::string& name, const Geometry& geometry) final {
-        onPoseTarget(name, copy(geometry));
+        onPoseTarget(name, Offered(geometry).get());
     }
     void onPoseAnimation(const std::string& targetName, const AnimationClip& clip) final {
-        onPoseAnimation(targetName, copy(clip));
+        onPoseAnimation(targetName, Offered(clip).get());
     }
 
     virtual void onSkeleton(Bone* root) = 0;
@@ -58,12 +59,6 @@ public:
     virtual void onSkeletalAnimation(AnimationClip* clip) = 0;
     virtual void onPoseTarget(const std::string& name, Geometry* geometry) = 0;
     virtual void onPoseAnimation(const std::string& targetName, AnimationClip* clip) = 0;
-
-private:
-    template <HandleClass T>
-    static T* copy(const T& handle) {
-        return handle.getBody() != nullptr ? new T(handle) : nullptr;
-    }
 };
 
 } // namespace Qenx
