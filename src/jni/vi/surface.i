@@ -158,7 +158,7 @@ public:
     void setContextPreservationEnabled(bool enabled);
     /** Whether the driver is asked to keep the window's pixels; false at first. */
     bool isContextPreservationEnabled() const;
-    /** While a touch is signalled, the render thread does not wait for the next vertical sync. */
+    /** While a touch is signalled, frames begin 4 ms after the vertical sync, to show what the touch has changed. */
     void signalTouchEvent(bool touching);
     /**
      * Tells the time of a vertical sync, as of {@code System.nanoTime()}, which paces all surfaces made with mVSync.
