@@ -2,6 +2,7 @@ import com.corvane.android.sdk.zel.animation.*;
 import com.corvane.android.sdk.zel.base.*;
 import com.corvane.android.sdk.zel.render.*;
 import com.corvane.android.sdk.zel.vi.*;
+import java.util.List;
 import testing.Check;
 import testing.Screen;
 
@@ -70,14 +71,24 @@ final class Filters {
         Check.equal(1, filter.getFilterPassCount());
         Check.that(!filter.equals(filter.clone()), "a clone is another filter");
 
+        QEProperty texture = new QEBitmapTexture2DProperty(0, 0);
+        pass.setProperty("own", texture);
         QEFilterPass copy = filter.clone().getFilterPass(0);
+        Check.equal(texture.getHandle(), copy.getProperty("own").getHandle());
+        copy.removeProperty(3);
         Check.that(copy.isAlphaBlendingEnabled() && copy.isMipmapGenerationEnabled(), "the flags that were set");
         Check.that(!copy.isStaticContentEnabled(), "the flag that was not");
         copy.removeProperty("QEAlphaBlend");
         copy.setProgramProperty(null);
         Check.that(!copy.isAlphaBlendingEnabled() && copy.getProgramProperty() == null, "removed");
         Check.equal("amount", copy.getPropertyName(0));
-        Check.equal(3, pass.getPropertyCount());
+        Check.equal(4, pass.getPropertyCount());
+        pass.setAlphaBlendingEnabled(false);
+        pass.setMipmapGeneration(false);
+        pass.setStaticContentEnabled(true);
+        QEFilterPass next = filter.clone().getFilterPass(0);
+        Check.equal(List.of(false, false, true),
+                List.of(next.isAlphaBlendingEnabled(), next.isMipmapGenerationEnabled(), next.isStaticContentEnabled()));
 
         Kit.refused("You are trying to get filter pass with wrong position", () -> filter.getFilterPass(-1));
         Kit.refused("getPropertyName - index is outside the list", () -> pass.getPropertyName(3));

@@ -1,16 +1,21 @@
 import static com.corvane.android.sdk.zel.vi.QEGeometryGeneratorFactory.*;
 
 import android.graphics.*;
+import com.corvane.android.sdk.zel.animation.*;
 import com.corvane.android.sdk.zel.base.*;
 import com.corvane.android.sdk.zel.render.*;
 import com.corvane.android.sdk.zel.vi.*;
+import java.io.*;
 import java.lang.ref.WeakReference;
 import java.util.*;
+import java.util.concurrent.ConcurrentHashMap;
+import java.util.function.*;
 import testing.Check;
 import testing.Screen;
 
 final class Generators {
     private static final float[] NONE = {};
+    private static final RectF WHOLE = new RectF(0, 0, 1, 1);
 
     /** From the left edge to this fraction of the width. */
     private static QEGeometry strip(float right) {
@@ -22,16 +27,17 @@ final class Generators {
         return geometry;
     }
 
-    private static final class Strip extends QEGeometryGenerator {
+    static class Strip extends QEGeometryGenerator {
         volatile float right = 0.5f;
         volatile float[] arguments;
         volatile QEGeometry lent;
+        volatile UnaryOperator<QEGeometry> answer = current -> strip(right);
 
         @Override
         public QEGeometry generate(float param, QEGeometry current, float height, float width) {
             arguments = new float[] {param, height, width};
             lent = current;
-            return strip(right);
+            return answer.apply(current);
         }
 
         @Override
@@ -78,6 +84,104 @@ final class Generators {
         }
     }
 
+    static void keepTheLastShapeWhenTheyGiveNoOther() {
+        Map<String, UnaryOperator<QEGeometry>> answers = Map.of(
+                "", current -> current,
+                "VisualLayer: Generated geometry is null", current -> null,
+                "out of shapes", current -> {
+                    throw new IllegalStateException("out of shapes");
+                });
+        for (boolean renderThread : Kit.BOTH_CONTROLLERS) {
+            answers.forEach((complaint, answer) -> {
+                try (Screen screen = new Screen(16, 8, Screen.configuration(renderThread))) {
+                    Strip generator = new Strip();
+                    QELayer clipping = addClipping(screen, generator);
+                    expectColumns(screen, 8);
+                    String log = Screen.logOf(() -> {
+                        generator.answer = answer;
+                        clipping.setGeometryGeneratorParam(1);
+                        expectColumns(screen, 8);
+                    });
+                    Check.that(complaint.isEmpty() ? !log.contains("geometry") : log.contains(complaint), log);
+                    Check.equal(1f, generator.arguments[0]);
+
+                    generator.answer = current -> strip(0.25f);
+                    generator.invalidate();
+                    expectColumns(screen, 4);
+                }
+            });
+        }
+    }
+
+    static void hearOfTheWeightsOfPoses() {
+        Strip deaf = new Strip();
+        Map<String, Float> heard = new ConcurrentHashMap<>();
+        Strip listening = new Strip() {
+            @Override
+            public QEGeometry generate(float param, QEGeometry current, float height, float width, Map<String, Float> weights) {
+                heard.putAll(weights);
+                return strip(weights.get("narrow") * width / height);
+            }
+        };
+        Map<String, Float> weights = Map.of("narrow", 0.125f, "t\u00e4ll", 0.75f);
+        Map<String, QEPoseAnimationClip> clips = new HashMap<>();
+        weights.forEach((name, weight) -> {
+            clips.put(name, new QEPoseAnimationClip(name, 1_000_000));
+            clips.get(name).addKeyFrame(0, weight);
+            clips.get(name).addKeyFrame(1, weight);
+        });
+        try (Screen screen = new Screen(16, 8)) {
+            QELayer clipping = addClipping(screen, listening);
+            clipping.addAnimation(QEAnimationFactory.createPoseAnimation(clips));
+            Screen.waitUntil(() -> !heard.isEmpty(), "no weights");
+            expectColumns(screen, 4);
+            weights.forEach((name, weight) -> Kit.near(new float[] {weight}, heard.get(name)));
+            clipping.setGeometryGenerator(deaf);
+            expectColumns(screen, 8);
+        }
+    }
+
+    /** The engine reads a result only after the call, when another surface may have asked again. */
+    static void keepAResultForEachThreadThatDraws() throws InterruptedException {
+        try (Screen first = new Screen(16, 8); Screen second = new Screen(16, 8)) {
+            Map<Thread, WeakReference<QEGeometry>> results = new ConcurrentHashMap<>();
+            Strip generator = new Strip();
+            generator.answer = current -> {
+                QEGeometry result = strip(0.5f);
+                results.put(Thread.currentThread(), new WeakReference<>(result));
+                return result;
+            };
+            List.of(first, second).forEach(screen -> addClipping(screen, generator));
+            List.of(first, second).forEach(screen -> expectColumns(screen, 8));
+            Check.endDroppedProxies();
+            Check.equal(2L, results.values().stream().filter(result -> result.get() != null).count());
+        }
+    }
+
+    /** The search goes on behind what has left, and names nothing that has ended. */
+    static void mayEndTheirLayersInAHitTest() {
+        QEVector2f point = new QEVector2f(1, 1);
+        for (boolean belongs : new boolean[] {true, false}) {
+            for (int leaving = 0; leaving < 2; leaving++) {
+                try (Screen screen = new Screen(8, 8)) {
+                    QELayer behind = Kit.addRectangle(screen.root, 0, 0, 4, 4, Kit.RED);
+                    QELayer parent = Kit.addRectangle(screen.root, 4, 4, 4, 4, Kit.RED);
+                    QELayer shaped = Kit.addRectangle(parent, -4, -4, 4, 4, Kit.RED);
+                    QELayer top = leaving == 0 ? shaped : parent;
+                    shaped.setGeometryGenerator(new Strip() {
+                        @Override
+                        public boolean isBelongsToGeometry(QEVector2f at) {
+                            top.getParent().removeL(top);
+                            List.of(shaped, top, this).forEach(QEProxy::delete);
+                            return belongs;
+                        }
+                    });
+                    Check.that(screen.root.getLayerAtPoint(point) == behind, belongs + " " + leaving);
+                }
+            }
+        }
+    }
+
     static void liveAsLongAsTheirLayersHaveThem() {
         try (Screen screen = new Screen(16, 8)) {
             QELayer clipping = addClipping(screen, null);
@@ -94,8 +198,13 @@ final class Generators {
             Check.eventually(() -> first.get() == null, "the replaced generator");
 
             second.delete();
-            clipping.setGeometryGeneratorParam(7);
-            expectColumns(screen, 12);
+            String log = Screen.logOf(() -> {
+                clipping.setGeometryGeneratorParam(7);
+                expectColumns(screen, 12);
+            });
+            Check.that(!log.contains("geometry"), log);
+            clipping.removeAllL();
+            Check.that(screen.root.getLayerAtPoint(new QEVector2f(2, 4)) != clipping, "no point lies on an orphan");
         }
     }
 
@@ -115,14 +224,32 @@ final class Generators {
         return new QENurbsSurface(rows, new float[0][], 2, 2, NONE, NONE);
     }
 
-    /** The least and the greatest x of its positions. */
-    private static void expectSpan(float least, float greatest, QEGeometry geometry) {
-        QEVertexBuffer positions = geometry.getVertexBuffer("QEPositions");
-        DoubleSummaryStatistics xs = new DoubleSummaryStatistics();
-        for (int i = 0; i < positions.getVertexCount(); i++) {
-            xs.accept(positions.getBuffer().asFloatBuffer().get(i * positions.getComponentsPerElement()));
+    /** One component of all vertices. */
+    private static float[] column(QEGeometry geometry, String buffer, int component) {
+        QEVertexBuffer vertices = geometry.getVertexBuffer(buffer);
+        float[] column = new float[vertices.getVertexCount()];
+        for (int i = 0; i < column.length; i++) {
+            column[i] = vertices.getBuffer().asFloatBuffer().get(i * vertices.getComponentsPerElement() + component);
         }
-        Kit.near(new float[] {least, greatest}, (float) xs.getMin(), (float) xs.getMax());
+        return column;
+    }
+
+    private static float[] xsOf(QEGeometry geometry) {
+        return column(geometry, "QEPositions", 0);
+    }
+
+    private static float[] ysOf(QEGeometry geometry) {
+        return column(geometry, "QEPositions", 1);
+    }
+
+    /** The least and the greatest. */
+    private static float[] spanOf(float[] values) {
+        Arrays.sort(values);
+        return new float[] {values[0], values[values.length - 1]};
+    }
+
+    private static void expectSpan(float least, float greatest, QEGeometry geometry) {
+        Kit.near(new float[] {least, greatest}, spanOf(xsOf(geometry)));
     }
 
     private static void expectSpan(float least, float greatest, QEGeometryGenerator generator) {
@@ -148,7 +275,64 @@ final class Generators {
         QEGeometryGenerator rect = createRectGeometryGenerator(reversed, reversed);
         Check.that(rect.isBelongsToGeometry(new QEVector2f(0.5f, 0.5f)), "inside");
         Check.that(!rect.isBelongsToGeometry(new QEVector2f(0.1f, 0.5f)), "outside");
-        Check.equal(null, createTextMorphingGeometryGenerator("a", "b").generate(0, null, 9, 9)); // no font is loaded
+        QEGeometry textured = createRectGeometryGenerator(WHOLE, reversed).generate(0, null, 1, 1);
+        Kit.near(new float[] {0.25f, 0.75f}, spanOf(column(textured, "QETextureCoords", 0)));
+    }
+
+    /** At a quarter of the way the radius is 0.15 and the border 0.075. The outline begins on the right. */
+    static void growTheirCornersAndBorders() {
+        Screen.context();
+        float[] rect = ysOf(createRoundRectGeometryGenerator(WHOLE, 5, 0.2f, 0.6f).generate(0.25f, null, 9, 9));
+        Kit.near(new float[] {4 * 5 + 1, 0.85f}, rect.length, rect[1]);
+        QEGeometry band = createRoundBorderGeometryGenerator(WHOLE, 5, 0.2f, 0.6f, 0.1f, 0.3f).generate(0.25f, null, 9, 9);
+        Kit.near(new float[] {8 * 5, 0.85f, 0.925f}, xsOf(band).length, ysOf(band)[0], xsOf(band)[1]);
+    }
+
+    private static QEGeometry sample(QENurbsSurface surface) {
+        return createNurbsMorphingGeometryGenerator(surface, surface).generate(0, null, 1, 1);
+    }
+
+    /** Each span is sampled in thirds, and vertices run fastest across the rows. */
+    static void bendByWeightsAndKnots() {
+        Screen.context();
+        QEVector3f[][] square = {row(0, 0, 1), row(1, 0, 1)};
+        float[] xs = xsOf(sample(new QENurbsSurface(square, new float[][] {{1, 3}, {1, 3, 9}}, 2, 2, NONE, NONE)));
+        Kit.near(new float[] {0, 3 / 5f, 6 / 7f, 1}, xs[0], xs[4], xs[8], xs[12]);
+
+        // The fourth sample is at half the inner knot k, where the third point counts a quarter of k.
+        QEVector3f[][] step = {row(0, 0, 0, 1, 1), row(1, 0, 0, 1, 1)};
+        for (float k : new float[] {0.2f, 0.6f}) {
+            float[] knotsV = {0, 0, 0, k, 1, 1, 1};
+            QEGeometry bent = sample(new QENurbsSurface(step, new float[0][], 2, 3, new float[] {0, 0, 1, 1}, knotsV));
+            Kit.near(new float[] {k / 4}, xsOf(bent)[12]);
+        }
+    }
+
+    private static QEGeometry label(String font, int style, int variant, float spacing, float progress) {
+        return createTextMorphingGeometryGenerator("HH", "OL", font, Kit.RED, HORIZONTAL_ALIGNMENT_RIGHT,
+                VERTICAL_ALIGNMENT_TOP, style, variant, 50, spacing).generate(progress, null, 200, 400);
+    }
+
+    static void morphTextsInALoadedFont() throws IOException {
+        Screen.context();
+        Check.equal(null, label("never loaded", GLYPH_STYLE_FILLED, MORPH_VARIANT_REGIONS, 0, 0));
+        for (String name : List.of("arial", "other")) {
+            QEFontManagerTTF.loadFontData(new FileInputStream("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"), name);
+        }
+        QEGeometryGenerator plain = createTextMorphingGeometryGenerator("H", "HH");
+        QEGeometry one = plain.generate(0, null, 200, 400);
+        Kit.near(new float[] {64 / 200f}, spanOf(ysOf(one))[1] - spanOf(ysOf(one))[0]);
+        expectSpan(0, 2 * spanOf(xsOf(one))[1] + 5 / 400f, plain.generate(1, null, 200, 400));
+
+        QEGeometry tight = label("other", GLYPH_STYLE_FILLED, MORPH_VARIANT_REGIONS, 0, 0);
+        Kit.near(new float[] {0, 50 / 200f}, spanOf(ysOf(tight)));
+        expectSpan(spanOf(xsOf(tight))[0] - 40 / 400f, 1, label("other", GLYPH_STYLE_FILLED, MORPH_VARIANT_REGIONS, 40, 0));
+        Set<String> shapes = new HashSet<>();
+        for (int style : new int[] {GLYPH_STYLE_FILLED, GLYPH_STYLE_OUTLINED}) {
+            for (int variant : new int[] {MORPH_VARIANT_REGIONS, MORPH_VARIANT_THROUGH_REFERENCE, MORPH_VARIANT_OUTLINES}) {
+                Check.that(shapes.add(Arrays.toString(xsOf(label("other", style, variant, 0, 0.5f)))), style + " " + variant);
+            }
+        }
     }
 
     static void refuseBadInput() {

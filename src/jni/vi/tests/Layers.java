@@ -5,6 +5,7 @@ import com.corvane.android.sdk.zel.animation.*;
 import com.corvane.android.sdk.zel.base.*;
 import com.corvane.android.sdk.zel.inside.QEInside;
 import com.corvane.android.sdk.zel.render.*;
+import com.corvane.android.sdk.zel.ui.*;
 import com.corvane.android.sdk.zel.vi.*;
 import java.util.*;
 import testing.Check;
@@ -217,6 +218,30 @@ final class Layers {
 
             inner.delete();
             Check.equal(null, screen.root.findLayerByName(other.getName()));
+        }
+    }
+
+    /** Also once other widgets have taken its address. */
+    static void forgetAWidgetThatHasEnded() {
+        try (Screen screen = new Screen(8, 8)) {
+            for (boolean staysOnShow : new boolean[] {true, false}) {
+                QEWidget widget = new QEWidget(new QEVector2f(4, 4));
+                if (staysOnShow) {
+                    screen.surface.addW(widget);
+                }
+                QELayer layer = new QELayer();
+                QEWidgetDecorator decorator = new QEWidgetDecorator(widget);
+                decorator.addL(layer);
+                Check.that(layer.getParentWidget() == widget, "its widget");
+                decorator.delete();
+                widget.delete();
+                for (int i = 0; i < 100; i++) {
+                    screen.surface.addW(new QEWidget(new QEVector2f(4, 4)));
+                }
+                Check.equal(null, layer.getParentWidget());
+                screen.root.addL(layer);
+                Check.that(layer.getParent() == screen.root && layer.getParentWidget() == null, "an ordinary child again");
+            }
         }
     }
 

@@ -20,7 +20,7 @@ final class Lifetimes {
         }
     }
 
-    /** A layer named "leaf" below another; it has a listener that knows it. Returns the upper one. */
+    /** A layer named "leaf" below another; it has a generator, and a listener that knows it. Returns the upper one. */
     private static QELayer addBranch(QELayer parent, List<WeakReference<Object>> made) {
         QELayer branch = new QELayer();
         parent.addL(branch);
@@ -33,8 +33,10 @@ final class Lifetimes {
             }
         };
         leaf.setLayerAnimationListener(listener);
+        QEGeometryGenerator generator = new Generators.Strip();
+        leaf.setGeometryGenerator(generator);
         QEInside.watchEnd(leaf);
-        List.of(branch, leaf, listener).forEach(object -> made.add(new WeakReference<>(object)));
+        List.of(branch, leaf, listener, generator).forEach(object -> made.add(new WeakReference<>(object)));
         return branch;
     }
 

@@ -1,4 +1,5 @@
 import android.os.Looper;
+import java.util.concurrent.atomic.AtomicBoolean;
 import java.util.function.*;
 import android.graphics.*;
 import com.corvane.android.sdk.zel.animation.*;
@@ -182,6 +183,12 @@ final class Listeners {
             }
             screen.surface.pushQueue();
             expect(List.of(0), List.of(1));
+
+            // Nobody takes this texture; the leak sanitizer would find it.
+            screen.surface.enqueueTexture(Kit.bitmap(2, 2), true, new QEBackgroundPropertyListenerBase(), 0);
+            screen.surface.enqueueTexture(Kit.bitmap(2, 2), true, listener, 2);
+            screen.surface.pushQueue();
+            expect(List.of(2));
             screen.expect(colors, screen.draw(), 0);
         }
     }
@@ -266,6 +273,16 @@ final class Listeners {
                 }, 0);
                 screen.surface.pushQueue();
             },
+            (screen, layer, mischief) -> {
+                layer.setGeometryGenerator(new Generators.Strip() {
+                    @Override
+                    public boolean isBelongsToGeometry(QEVector2f point) {
+                        mischief.accept(this);
+                        return true;
+                    }
+                });
+                screen.root.getLayerAtPoint(new QEVector2f(1, 1));
+            },
             (screen, layer, mischief) -> { // inside an operation of the root layer
                 QEAnimation fade = Kit.fade(1_000_000);
                 fade.setAnimationListener(new QEAnimationListenerBase() {
@@ -281,17 +298,16 @@ final class Listeners {
     /** Only its first call does the mischief. What it throws comes out of the call or out of the message loop. */
     private static void provoke(Screen screen, Event event, BiConsumer<QEProxy, QELayer> mischief) {
         QELayer layer = Kit.addRectangle(screen.root, 0, 0, 4, 4, Kit.RED);
-        boolean[] done = {false};
+        AtomicBoolean done = new AtomicBoolean();
         try {
             event.cause(screen, layer, listener -> {
-                if (!done[0]) {
-                    done[0] = true;
+                if (!done.getAndSet(true)) {
                     mischief.accept(listener, layer);
                 }
             });
-            Screen.waitUntil(() -> done[0], "no call for event " + EVENTS.indexOf(event));
+            Screen.waitUntil(done::get, "no call for event " + EVENTS.indexOf(event));
         } catch (RuntimeException thrown) {
-            Check.that(done[0] && thrown.getMessage().contains("mischief"), thrown.toString());
+            Check.that(done.get() && thrown.getMessage().contains("mischief"), thrown.toString());
         }
     }
 

@@ -283,6 +283,70 @@ final class Scenes {
         return importer;
     }
 
+    /** Only a failure to close does not end the load. */
+    static void surviveReadersThatThrow() {
+        for (String failing : List.of("getSize", "read", "seek", "close")) {
+            Set<String> failures = new HashSet<>();
+            Consumer<String> enter = method -> {
+                if (failures.remove(method)) {
+                    throw new IllegalStateException("no " + method);
+                }
+            };
+            SlowReader reader = new SlowReader(wholeScene()) {
+                @Override
+                public long getSize() {
+                    enter.accept("getSize");
+                    return super.getSize();
+                }
+
+                @Override
+                public int read(ByteBuffer buffer) {
+                    enter.accept("read");
+                    return super.read(buffer);
+                }
+
+                @Override
+                public void seek(long position) {
+                    enter.accept("seek");
+                    super.seek(position);
+                }
+
+                @Override
+                public void close() {
+                    super.close();
+                    enter.accept("close");
+                }
+            };
+            List<String> events = new ArrayList<>();
+            QESceneImporter importer = new QESceneImporter(provide(() -> reader), new Recorder(events, event -> true));
+            SlowReader.closed = 0;
+            importer.load(NAME); // leaves the reader at the end
+            failures.add(failing);
+            if (failing.equals("close")) {
+                String log = Screen.logOf(() -> importer.load(NAME));
+                Check.that(log.contains("no close"), log);
+            } else {
+                Kit.refused("no " + failing, () -> importer.load(NAME));
+            }
+            events.clear();
+            importer.load(NAME);
+            Check.equal(List.of(EVENTS, 3), List.of(events, SlowReader.closed));
+        }
+    }
+
+    /** The leak sanitizer would find the bone, the geometries and the clips that nobody takes. */
+    static void dropWhatAListenerDoesNotOverride() {
+        QESceneParserListenerBase listener = new QESceneParserListenerBase() {
+            @Override
+            public boolean onNodeStart(String name, QEMatrix4f place) {
+                return true;
+            }
+        };
+        Check.fails(RuntimeException.class,
+                "Attempted to invoke pure virtual method Qenx::SceneParserListenerBase::onGeometry.",
+                () -> new QESceneImporter(provideScene(), listener).load(NAME));
+    }
+
     static void haveExportsThatReachTheOverrides() {
         SlowReader reader = new SlowReader(new byte[0]);
         new QESceneResourceProviderBase() {

@@ -96,6 +96,58 @@ final class Surfaces {
         }
     }
 
+    static void drawNothingWhileSuspended() {
+        for (boolean renderThread : Kit.BOTH_CONTROLLERS) {
+            try (Screen screen = new Screen(4, 4, Screen.configuration(renderThread))) {
+                QELayerImage layer = Kit.addRectangle(screen.root, 0, 0, 4, 4, Kit.RED);
+                screen.draw();
+                screen.surface.suspend();
+                layer.setColor(Kit.GREEN);
+                Kit.refused("Can`t shot widget in suspend state", screen.surface::makeScreenShot);
+                Check.collectGarbage(); // turns the message loop
+                Check.equal(Kit.RED, Screen.readWindow(screen.window)[0]);
+                screen.surface.resume();
+                Screen.waitUntil(() -> Screen.readWindow(screen.window)[0] == Kit.GREEN, "no frame after resume");
+            }
+        }
+    }
+
+    static void holdTheirAnimationsStill() {
+        try (Screen screen = new Screen(4, 4)) {
+            Generators.Strip witness = new Generators.Strip();
+            QELayer layer = Kit.addRectangle(screen.root, 0, 0, 4, 4, Kit.RED);
+            layer.setGeometryGenerator(witness);
+            QEFloatAnimation growth = QEAnimationFactory.createGeometryAnimation();
+            growth.setStartValue(0);
+            growth.setEndValue(1000);
+            growth.setDuration(1_000_000);
+            layer.addAnimation(growth);
+            Screen.waitUntil(() -> witness.arguments != null && witness.arguments[0] > 0, "no animation");
+
+            screen.surface.pauseAnimations(true);
+            screen.draw();
+            float held = witness.arguments[0];
+            for (int frame = 0; frame < 10; frame++) {
+                screen.draw();
+            }
+            Check.equal(held, witness.arguments[0]);
+            screen.surface.resumeAnimations(true);
+            Screen.waitUntil(() -> witness.arguments[0] > held, "still paused");
+        }
+    }
+
+    static void passOnWhatPacesTheirFrames() {
+        try (Screen screen = new Screen(4, 4)) {
+            long now = System.nanoTime();
+            Kit.onAnotherThread(() -> screen.surface.onVsync(now));
+            Check.equal(now, QEInside.getLastVsync());
+            for (boolean touching : new boolean[] {true, false}) {
+                screen.surface.signalTouchEvent(touching);
+                Check.equal(touching, QEInside.isTouchSignalled(screen.surface));
+            }
+        }
+    }
+
     static void ownTheirRootAndCamera() {
         Screen.context();
         QESurface surface = new QESurface(new QEVector2f(100.7f, 50.2f), new QESurfaceConfiguration());

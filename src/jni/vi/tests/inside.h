@@ -4,6 +4,8 @@
 
 #include "api/vi/layer.h"
 #include "api/vi/surface.h"
+#include "ui/frame/controllers/draw_controller.h"
+#include "ui/frame/controllers/pacing.h"
 
 #include <atomic>
 #include <thread>
@@ -46,8 +48,16 @@ public:
     static Vector2f getRootScreenSize(const VISurface& surface) {
         return surface.getNative()->getRootScreen().getSize();
     }
+    static long long getLastVsync() { return static_cast<long long>(UIEngine::getVsyncStamp().lastVsync); }
+    static bool isTouchSignalled(const VISurface& surface) {
+        return *surface.getNative()->getDrawController().*&OpenController::touchSignalled;
+    }
 
 private:
+    struct OpenController : UIEngine::DrawController {
+        using DrawController::touchSignalled;
+    };
+
     struct EndWatcher final : UIEngine::WidgetLayer {
         ~EndWatcher() override { ++(queue.isOwnerThread() ? endsOnUiThread : endsElsewhere); }
 

@@ -20,6 +20,8 @@ public:
     static void letGoOnAnotherThread();
     static std::vector<int> getConfiguration(const VISurface& surface);
     static Vector2f getRootScreenSize(const VISurface& surface);
+    static long long getLastVsync();
+    static bool isTouchSignalled(const VISurface& surface);
 };
 
 } // namespace Qenx

@@ -10,6 +10,7 @@
 #include <functional>
 #include <gtest/gtest.h>
 #include <thread>
+#include <unistd.h>
 
 ZEL_JAVA_TEST(Contexts, Contexts, needALooperAndAnAttachedThread)
 ZEL_JAVA_TEST(Contexts, Contexts, keepTheirProviderForTheRenderer)
@@ -19,12 +20,16 @@ ZEL_JAVA_TEST(Contexts, Contexts, moveASurfaceToAnotherWindowAndOffScreen)
 ZEL_JAVA_TEST(Surfaces, Surfaces, showTheFirstScreenAfterItsVariablesAreGone)
 ZEL_JAVA_TEST(Surfaces, Surfaces, limitTheirBackgroundThreads)
 ZEL_JAVA_TEST(Surfaces, Surfaces, keepTheirSettings)
+ZEL_JAVA_TEST(Surfaces, Surfaces, drawNothingWhileSuspended)
+ZEL_JAVA_TEST(Surfaces, Surfaces, holdTheirAnimationsStill)
+ZEL_JAVA_TEST(Surfaces, Surfaces, passOnWhatPacesTheirFrames)
 ZEL_JAVA_TEST(Surfaces, Surfaces, ownTheirRootAndCamera)
 
 ZEL_JAVA_TEST(Layers, Layers, haveAPropertyForEachSetter)
 ZEL_JAVA_TEST(Layers, Layers, turnAsThreeMatricesDo)
 ZEL_JAVA_TEST(Layers, Layers, stackAsAListDoes)
 ZEL_JAVA_TEST(Layers, Layers, areFoundAndMeasured)
+ZEL_JAVA_TEST(Layers, Layers, forgetAWidgetThatHasEnded)
 ZEL_JAVA_TEST(Layers, Layers, shareWhatTheyAreDrawnWith)
 ZEL_JAVA_TEST(Layers, Layers, refuseBadInputAndChangeNothing)
 
@@ -141,6 +146,17 @@ TEST(Surfaces, GiveTheFocusBackToTheTopWidgetThatHadIt) {
     screen.removeWidget(top);
     surface.setFocus(true);
     EXPECT_FALSE(screen.isInFocus() || top->isInFocus() || first->isInFocus()); // until the next arrow key
+}
+
+TEST(Surfaces, ReportAFailedFrameAsAFatalErrorOfTheVm) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto fail = [] {
+        dup2(STDERR_FILENO, STDOUT_FILENO); // where the VM reports
+        const Started engine;
+        const VISurface surface({8, 8}, {});
+        surface.getNative()->getAtTerminateCallback()->onTerminate("the renderer fails");
+    };
+    EXPECT_DEATH(fail(), "FATAL ERROR in native method: the renderer fails");
 }
 
 TEST(Layers, ShareTheirFilters) {
