@@ -404,11 +404,18 @@ private:
     [[nodiscard]] LayersSurface& requireSurface(const char* withoutGlueLogic,
                                                 const char* withoutSurface) const;
 
-    // widget_layer_sync.cpp
+    // widget_layer_sync.cpp: the steps of a synchronisation. Each does nothing unless its aspect is raised.
     void syncCustomProperties(VisualLayer& visual);
     void syncFilters(VisualLayer& visual);
     void syncMaterials(VisualLayer& visual);
+    void syncFilterFrameBufferSize(VisualLayer& visual);
+    void syncFiltersOptions(VisualLayer& visual);
+    void syncLayer(VisualLayer& visual);
+    void syncTransition(VisualLayer& visual);
     void syncTransformationHint(VisualLayer& visual);
+    void syncGeometryGenerator(VisualLayer& visual);
+    void syncChildren(VisualLayer& visual);
+    void syncExplicitAnimations(VisualLayer& visual);
 
     // widget_layer_materials.cpp
     void adoptPass(const FilterPass& pass);

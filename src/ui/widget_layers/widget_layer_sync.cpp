@@ -35,30 +35,25 @@ void WidgetLayer::syncWithVisualModel() {
     const SmartPtr<VisualLayer> partner = getVisualLayer();
     VisualLayer& visual = *partner;
     animations.handOverSuperseded(visual);
-    if (CustomPropertyInvalidator::isInvalid())
-        syncCustomProperties(visual);
-    if (FilterInvalidator::isInvalid())
-        syncFilters(visual);
-    if (MaterialInvalidator::isInvalid())
-        syncMaterials(visual);
-    if (LayerInvalidator::isInvalid())
-        visual.invalidateLayer();
-    if (TransitionInvalidator::isInvalid())
-        handOver("a layer's transition", [&] { visual.setTransition(takeTransition()); });
-    if (TransformationHintInvalidator::isInvalid())
-        syncTransformationHint(visual);
-    if (GeometryGeneratorInvalidator::isInvalid())
-        visual.setGeometrySource(geometryGenerator);
-    if (ChildrenInvalidator::isInvalid())
-        visual.setChildren(children);
-    if (ExplicitAnimationInvalidator::isInvalid())
-        handOver("a layer's animations", [&] { animations.handOver(visual, failures); });
+    syncCustomProperties(visual);
+    syncFilters(visual);
+    syncMaterials(visual);
+    syncFilterFrameBufferSize(visual);
+    syncFiltersOptions(visual);
+    syncLayer(visual);
+    syncTransition(visual);
+    syncTransformationHint(visual);
+    syncGeometryGenerator(visual);
+    syncChildren(visual);
+    syncExplicitAnimations(visual);
     visual.setAddedToSurface(addedToSurface);
     partnerAddedToSurface = addedToSurface;
     visual.onFirstInvalidation();
 }
 
 void WidgetLayer::syncCustomProperties(VisualLayer& visual) {
+    if (!CustomPropertyInvalidator::isInvalid())
+        return;
     for (const LayerPropertyList::Change& change : properties.getChanges()) {
         // Where an implicit animation has followed, the property holds its end and this is its start.
         const SmartPtr<Property>& remembered = customPropertyWrapper.find(change.name, 0);
@@ -76,14 +71,16 @@ void WidgetLayer::syncCustomProperties(VisualLayer& visual) {
 }
 
 void WidgetLayer::syncFilters(VisualLayer& visual) {
+    if (!FilterInvalidator::isInvalid())
+        return;
     handOver("the values of a layer's filters", [&] { filters.handOverValues(visual); });
     handOver("a layer's filters", [&] { filters.handOverPasses(visual); });
     customPropertyWrapper.eraseAllButOwn();
-    visual.setFilterFrameBufferSize(filterFrameBufferSize);
-    visual.setFiltersOptions(filtersOptions);
 }
 
 void WidgetLayer::syncMaterials(VisualLayer& visual) {
+    if (!MaterialInvalidator::isInvalid())
+        return;
     for (const LayerMaterials::Change& change : materials.takeChanges()) {
         handOver("a layer's material", [&] {
             if (change.code == ChangeCode::Added)
@@ -96,11 +93,48 @@ void WidgetLayer::syncMaterials(VisualLayer& visual) {
     }
 }
 
+void WidgetLayer::syncFilterFrameBufferSize(VisualLayer& visual) {
+    if (FilterInvalidator::isInvalid())
+        visual.setFilterFrameBufferSize(filterFrameBufferSize);
+}
+
+void WidgetLayer::syncFiltersOptions(VisualLayer& visual) {
+    if (FilterInvalidator::isInvalid())
+        visual.setFiltersOptions(filtersOptions);
+}
+
+void WidgetLayer::syncLayer(VisualLayer& visual) {
+    if (LayerInvalidator::isInvalid())
+        visual.invalidateLayer();
+}
+
+void WidgetLayer::syncTransition(VisualLayer& visual) {
+    if (TransitionInvalidator::isInvalid())
+        handOver("a layer's transition", [&] { visual.setTransition(takeTransition()); });
+}
+
 void WidgetLayer::syncTransformationHint(VisualLayer& visual) {
+    if (!TransformationHintInvalidator::isInvalid())
+        return;
     if (transformationHint == TransformationHint::Custom)
         visual.setTransformationModification(transformationModification);
     else
         visual.setTransformationHint(transformationHint);
+}
+
+void WidgetLayer::syncGeometryGenerator(VisualLayer& visual) {
+    if (GeometryGeneratorInvalidator::isInvalid())
+        visual.setGeometrySource(geometryGenerator);
+}
+
+void WidgetLayer::syncChildren(VisualLayer& visual) {
+    if (ChildrenInvalidator::isInvalid())
+        visual.setChildren(children);
+}
+
+void WidgetLayer::syncExplicitAnimations(VisualLayer& visual) {
+    if (ExplicitAnimationInvalidator::isInvalid())
+        handOver("a layer's animations", [&] { animations.handOver(visual, failures); });
 }
 
 } // namespace Mirath::UIEngine
