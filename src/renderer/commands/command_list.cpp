@@ -182,9 +182,9 @@ private:
 };
 
 // Feeds one attribute from the buffer that it visits.
-class AttributeFinder final : public BufferVisitor {
+class GeometryFinder final : public BufferVisitor {
 public:
-    AttributeFinder(RenderOpenGL& render, std::int32_t location, Commands& commands)
+    GeometryFinder(RenderOpenGL& render, std::int32_t location, Commands& commands)
         : render(render), location(location), commands(commands) {}
 
     using BufferVisitor::visit;
@@ -247,7 +247,7 @@ void addAttributes(RenderOpenGL& render, const RenderProgramCache& program, cons
                    Commands& commands) {
     for (std::size_t i = 0; i < program.getAttributeCount(); ++i) {
         const ProgramVariable& attribute = program.getAttribute(i);
-        AttributeFinder finder(render, attribute.location, commands);
+        GeometryFinder finder(render, attribute.location, commands);
         if (const SmartPtr<Buffer> buffer = findBuffer(geometry, attribute.name))
             buffer->accept(finder);
         for (std::int32_t column = finder.found ? 1 : 0; column < countLocations(attribute); ++column)

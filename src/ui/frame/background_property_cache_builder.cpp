@@ -152,6 +152,15 @@ public:
             thread->join();
     }
 
+    // No thread starts before every worker could be made.
+    void createWorkersLogic(GraphicsEngine::Context& context, GraphicsEngine::Render& render,
+                            Runtime::TimerFactory& timerFactory, std::size_t count) {
+        for (std::size_t i = 0; i < count; ++i)
+            workers.push_back(std::make_unique<WorkerLogic>(context, render, timerFactory, queue));
+        for (const std::unique_ptr<WorkerLogic>& worker : workers)
+            threads.push_back(std::make_unique<Runtime::Thread>(worker.get()));
+    }
+
     RequestQueue queue;
     std::vector<std::unique_ptr<WorkerLogic>> workers;
     std::vector<std::unique_ptr<Runtime::Thread>> threads;
@@ -163,10 +172,7 @@ BackgroundPropertyCacheBuilder::BackgroundPropertyCacheBuilder(GraphicsEngine::C
                                                                Runtime::TimerFactory& timerFactory,
                                                                std::size_t workerCount)
     : state(std::make_unique<Impl>()) {
-    for (std::size_t i = 0; i < workerCount; ++i)
-        state->workers.push_back(std::make_unique<WorkerLogic>(context, render, timerFactory, state->queue));
-    for (const std::unique_ptr<WorkerLogic>& worker : state->workers)
-        state->threads.push_back(std::make_unique<Runtime::Thread>(worker.get()));
+    state->createWorkersLogic(context, render, timerFactory, workerCount);
 }
 
 BackgroundPropertyCacheBuilder::~BackgroundPropertyCacheBuilder() {

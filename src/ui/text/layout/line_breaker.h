@@ -14,7 +14,7 @@ namespace Mirath::UIEngine {
 struct LineElement {
     uint64_t key = 0;
     const GlyphAtlasCache::Glyph* glyph = nullptr;
-    uint64_t selectionValue = GlyphQuad::neverSelected;
+    uint64_t clusterValue = GlyphQuad::neverSelected;
     const GlyphRun* run = nullptr; // null for the truncation glyph
 
     [[nodiscard]] int64_t getAdvance() const { return glyph->metrics.advance; }

@@ -193,10 +193,10 @@ void TextArranger::placeLine(const TextLine& line, int64_t baseline, bool rightT
         const Math::Rectangle pixels = makeRectangle(pen + metrics.left, baseline + metrics.top,
                                                      metrics.getBoundsWidth(), metrics.getBoundsHeight());
         if (glyph.hasPixels()) {
-            textQuads[glyph.chunkId].push_back({pixels, getTextureCoords(glyph), element.selectionValue});
+            textQuads[glyph.chunkId].push_back({pixels, getTextureCoords(glyph), element.clusterValue});
             placeShadow(element.key, pixels);
         }
-        if (isSelected(element.selectionValue))
+        if (isSelected(element.clusterValue))
             extendSelection(makeRectangle(pen, baseline + fontMetrics.ascent, metrics.advance,
                                           fontMetrics.descent - fontMetrics.ascent));
         pen += metrics.advance;

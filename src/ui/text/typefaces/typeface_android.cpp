@@ -55,13 +55,14 @@ public:
 
     SkiaTypeface get(uint32_t style) {
         const Runtime::LockGuard guard(defaultsMutex);
-        if (!defaultTypefaces[Typeface::Normal])
-            reload();
+        initDefaults(false);
         return defaultTypefaces[style & Typeface::BoldItalic];
     }
 
-    void reload() {
+    void initDefaults(bool force) {
         const Runtime::LockGuard guard(defaultsMutex);
+        if (!force && defaultTypefaces[Typeface::Normal])
+            return;
         defaultTypefaces = makePlatformFonts();
         loadUserFont();
     }
@@ -127,7 +128,7 @@ TypefaceAndroid* TypefaceAndroid::createFromFile(const std::string& path) {
 }
 
 void TypefaceAndroid::reinitDefaultFonts() {
-    DefaultFonts::getInstance().reload();
+    DefaultFonts::getInstance().initDefaults(true);
 }
 
 } // namespace Mirath::UIEngine

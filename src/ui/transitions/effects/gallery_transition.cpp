@@ -67,7 +67,7 @@ void GalleryTransition::setUp(VisualLayer* /*layer*/, const Duration& startTime)
     const auto easing = Animation::createEasing();
     const Quaternionf slant = Math::axisQuaternion(Math::Axis::Y, course.slant * radiansPerDegree);
     // `from` and `to` give x and z at the ends of the slide.
-    const auto animate = [&](const Page& page, Vector3f from, Vector3f to) {
+    const auto animateElement = [&](const Page& page, Vector3f from, Vector3f to) {
         const bool isMirror = page == incomingMirror || page == outgoingMirror;
         from.y = to.y = isMirror ? 1.5F : 0.5F;
         const Quaternionf upright =
@@ -84,9 +84,9 @@ void GalleryTransition::setUp(VisualLayer* /*layer*/, const Duration& startTime)
 
     const Vector3f middle(0.5F, 0, -0.28867513F);
     for (const Page& page : {outgoing, outgoingMirror})
-        animate(page, middle, {course.outgoingEnd, 0, 0.28867513F});
+        animateElement(page, middle, {course.outgoingEnd, 0, 0.28867513F});
     for (const Page& page : {incoming, incomingMirror})
-        animate(page, {course.incomingStart, 0, -0.8660254F}, middle);
+        animateElement(page, {course.incomingStart, 0, -0.8660254F}, middle);
     incoming->addFirstColorAnimation(startTime, getDuration(), easing, createFadeIn(1));
     incomingMirror->addSecondColorAnimation(startTime, getDuration(), easing, createFadeIn(0.5F));
 }

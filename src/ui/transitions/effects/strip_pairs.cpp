@@ -12,11 +12,13 @@ constexpr Vector4f turnedAway = shade(0.7F);
 
 StripPairs::StripPairs(TransitionProgramPropertyStorage* storage, const Layout& layout, bool alphaBlending)
     : layout(layout),
-      source(new GridTransitionElement(storage, layout.grid, TransitionProgramPropertyStorage::ColoredGrid)),
-      target(new GridTransitionElement(storage, layout.grid, TransitionProgramPropertyStorage::ColoredGrid)) {
-    target->setSidesSwapped();
-    source->setAlphaBlendingEnabled(alphaBlending);
-    target->setAlphaBlendingEnabled(alphaBlending);
+      sourceElement(
+          new GridTransitionElement(storage, layout.grid, TransitionProgramPropertyStorage::ColoredGrid)),
+      targetElement(
+          new GridTransitionElement(storage, layout.grid, TransitionProgramPropertyStorage::ColoredGrid)) {
+    targetElement->setSidesSwapped();
+    sourceElement->setAlphaBlendingEnabled(alphaBlending);
+    targetElement->setAlphaBlendingEnabled(alphaBlending);
     reset();
 }
 
@@ -28,10 +30,10 @@ void StripPairs::reset() {
             quad.setPivot({pivot, 0});
             quad.setFirstColor(color);
             quad.setRotation(turn);
-            quad.setPosition(source->getPagePoint(index, layout.hinge));
+            quad.setPosition(sourceElement->getPagePoint(index, layout.hinge));
         };
-        place(*source->getElement(index), layout.hinge, shade(1), Quaternionf::identity());
-        place(*target->getElement(index), getOppositeSide(), turnedAway, layout.turn);
+        place(*sourceElement->getElement(index), layout.hinge, shade(1), Quaternionf::identity());
+        place(*targetElement->getElement(index), getOppositeSide(), turnedAway, layout.turn);
     }
 }
 
@@ -44,8 +46,8 @@ void StripPairs::schedule(std::size_t index, const Duration& start, const Durati
         grid.addQuadAnimation(quad.createPositionAnimationTo(start, length, curve,
                                                              grid.getPagePoint(index, getOppositeSide())));
     };
-    animate(*source, turnedAway, reversed(layout.turn));
-    animate(*target, shade(1), Quaternionf::identity());
+    animate(*sourceElement, turnedAway, reversed(layout.turn));
+    animate(*targetElement, shade(1), Quaternionf::identity());
 }
 
 } // namespace Mirath::UIEngine

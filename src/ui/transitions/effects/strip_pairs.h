@@ -18,9 +18,9 @@ public:
 
     StripPairs(TransitionProgramPropertyStorage* storage, const Layout& layout, bool alphaBlending);
 
-    [[nodiscard]] const SmartPtr<GridTransitionElement>& getSource() const { return source; }
-    [[nodiscard]] const SmartPtr<GridTransitionElement>& getTarget() const { return target; }
-    [[nodiscard]] std::size_t getCount() const { return source->getElementCount(); }
+    [[nodiscard]] const SmartPtr<GridTransitionElement>& getSource() const { return sourceElement; }
+    [[nodiscard]] const SmartPtr<GridTransitionElement>& getTarget() const { return targetElement; }
+    [[nodiscard]] std::size_t getCount() const { return sourceElement->getElementCount(); }
 
     // The starting layout.
     void reset();
@@ -31,8 +31,8 @@ private:
     [[nodiscard]] Vector2f getOppositeSide() const { return Vector2f(1, 1) - layout.hinge; }
 
     const Layout layout;
-    const SmartPtr<GridTransitionElement> source;
-    const SmartPtr<GridTransitionElement> target;
+    const SmartPtr<GridTransitionElement> sourceElement;
+    const SmartPtr<GridTransitionElement> targetElement;
 };
 
 } // namespace Mirath::UIEngine
