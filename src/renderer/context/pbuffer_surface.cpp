@@ -1,7 +1,9 @@
 #include "renderer/context/pbuffer_surface.h"
 
 #include "renderer/exception.h"
+#include "renderer/picture_size.h"
 
+#include <algorithm>
 #include <iterator>
 
 namespace Mirath::GraphicsEngine {
@@ -18,6 +20,7 @@ const char* getEGLErrorName(EGLint error) {
 }
 
 EGLSurface createPbufferSurface(EGLDisplay display, EGLConfig config, EGLint width, EGLint height) {
+    checkPictureSize(std::uint64_t(std::max(width, 0)), std::uint64_t(std::max(height, 0)));
     const EGLint attributes[] = {EGL_WIDTH, width, EGL_HEIGHT, height, EGL_NONE};
     const EGLSurface surface = eglCreatePbufferSurface(display, config, attributes);
     if (surface != EGL_NO_SURFACE)

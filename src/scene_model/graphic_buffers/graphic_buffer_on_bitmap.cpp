@@ -3,6 +3,7 @@
 #include "core/logging/logging.h"
 #include "core/runtime/exception.h"
 #include "core/runtime/java_reference.h"
+#include "image/picture_limits.h"
 #include "scene_model/codes.h"
 #include "scene_model/exception.h"
 
@@ -90,8 +91,10 @@ const char* getConfigName(uint32_t space, uint32_t format) {
     }
 }
 
-// Null when Java refuses.
+// Null when it is too large, or Java refuses.
 JavaLocalRef<> createBitmap(JNIEnv* env, uint32_t width, uint32_t height, const char* configName) {
+    if (!Image::isWithinPictureLimits(width, height))
+        return {};
     const PlatformClass configClass(env, "android/graphics/Bitmap$Config");
     const JavaLocalRef<jstring> name(env->NewStringUTF(configName));
     if (configClass.clearException())

@@ -2,6 +2,8 @@ package android.view;
 
 /** Where an application lets somebody draw: a window of a given size, read from native code. */
 public class Surface {
+    private static final int LONGEST_SIDE = 8192;
+
     private int width;
     private int height;
     private boolean released;
@@ -9,7 +11,9 @@ public class Surface {
     /** The native window, which native code makes when it first asks for it, with one reference of ours. */
     private long window;
 
+    /** Like setSize it refuses a size that no screen has. */
     public Surface(int width, int height) {
+        checkSize(width, height);
         this.width = width;
         this.height = height;
     }
@@ -19,6 +23,7 @@ public class Surface {
     }
 
     public synchronized void setSize(int width, int height) {
+        checkSize(width, height);
         this.width = width;
         this.height = height;
         if (window != 0) {
@@ -38,6 +43,12 @@ public class Surface {
     /** The width and height of the last frame and then its premultiplied colours, or null if there is none. */
     synchronized int[] readLastFrame() {
         return window == 0 ? null : readWindow(window);
+    }
+
+    private static void checkSize(int width, int height) {
+        if (Math.max(width, height) > LONGEST_SIDE) {
+            throw new IllegalArgumentException("A window of " + width + " x " + height + " is too large");
+        }
     }
 
     private static native int[] readWindow(long window);

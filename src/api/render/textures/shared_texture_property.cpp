@@ -2,8 +2,10 @@
 
 #include "api/render/bitmap.h"
 #include "image/color_config.h"
+#include "image/picture_limits.h"
 #include "scene_model/exception.h"
 
+#include <new>
 #include <stdexcept>
 
 namespace Qenx {
@@ -31,9 +33,8 @@ SharedTextureProperty::SharedTextureProperty(int width, int height, int space, i
                                              std::uint32_t wrapS, std::uint32_t wrapT) {
     const std::uint32_t engineSpace = toEngineSpace(space);
     const std::uint32_t engineFormat = toEngineFormat(format);
-    const std::uint64_t pixelSize = ColorConfig::getBytesPerPixel(engineSpace, engineFormat);
-    checkBlockSize(width, pixelSize);
-    checkBlockSize(height, width * pixelSize);
+    if (!Mirath::Image::isWithinPictureLimits(std::uint32_t(width), std::uint32_t(height)))
+        throw std::bad_alloc();
     Handle::operator=(makeHandleOfNew<Native>(std::uint32_t(width), std::uint32_t(height), engineSpace,
                                               engineFormat, minFilter, magFilter, wrapS, wrapT, defaultWrap));
 }

@@ -4,6 +4,7 @@
 #include "renderer/caches/targets/stub_attachment_cache.h"
 #include "renderer/caches/targets/texture_2d_attachment_cache.h"
 #include "renderer/exception.h"
+#include "renderer/picture_size.h"
 #include "scene_model/textures/texture_2d_attachment_property.h"
 
 #include <algorithm>
@@ -61,6 +62,7 @@ void Framebuffer::release() {
 
 std::size_t Framebuffer::attach(RenderOpenGL& render, const EngineModel::RenderTarget::Contents& contents,
                                 std::size_t pointCount, std::optional<int> multisampleMode) {
+    checkPictureSize(contents.width, contents.height);
     if (name == 0)
         glGenFramebuffers(1, &name);
     bind();

@@ -4,13 +4,13 @@
 #include "renderer/caches/textures/texture_parameters.h"
 #include "renderer/context/gles_library.h"
 #include "renderer/opengl/render_opengl.h"
+#include "renderer/picture_size.h"
 
 #include <android/log.h>
 
 #include <algorithm>
 #include <bit>
 #include <cstring>
-#include <limits>
 
 namespace Mirath::GraphicsEngine {
 
@@ -154,6 +154,7 @@ bool uploadCompressedLevel(const Texture2DProperty& property, std::size_t level,
         glTexImage2D(GL_TEXTURE_2D, glLevel, GL_RGB, 1, 1, 0, GL_RGB, GL_UNSIGNED_BYTE, &black);
         return true;
     }
+    checkPictureSize(property.getWidth(level), property.getHeight(level));
     glCompressedTexImage2D(GL_TEXTURE_2D, glLevel, type, static_cast<GLsizei>(property.getWidth(level)),
                            static_cast<GLsizei>(property.getHeight(level)), 0,
                            static_cast<GLsizei>(pixels.size), pixels.data);
@@ -188,13 +189,8 @@ bool isPowerOfTwo(std::uint64_t width, std::uint64_t height) {
 
 bool uploadImage(std::uint32_t target, std::size_t level, std::size_t width, std::size_t height,
                  const TexelFormat& format, const Pixels& pixels) {
-    constexpr std::size_t largest = std::numeric_limits<std::int32_t>::max();
-    const Region whole{0,
-                       0,
-                       0,
-                       0,
-                       static_cast<std::int32_t>(std::min(width, largest)),
-                       static_cast<std::int32_t>(std::min(height, largest))};
+    checkPictureSize(width, height);
+    const Region whole{0, 0, 0, 0, static_cast<std::int32_t>(width), static_cast<std::int32_t>(height)};
     const TexelReader texels(whole, format, pixels);
     if (!reportUnreadable(texels))
         return false;
