@@ -9,6 +9,7 @@
 //     };
 //     engine.setListener(listener.getAdapter<ListenerAdapter>(listener).share<Engine::Listener>());
 
+#include "api/base/inside_frame.h"
 #include "core/runtime/fast_mutex.h"
 #include "core/system/non_copyable.h"
 #include "core/system/smart_ptr.h"
@@ -92,6 +93,13 @@ public:
             return false;
         std::forward<Function>(function)(*static_cast<Owner*>(running.getOwner()));
         return true;
+    }
+
+    // The same for the calls that come in the middle of a frame.
+    template <typename Function>
+    bool callInsideFrame(Function&& function) {
+        const InsideFrame inside;
+        return call(std::forward<Function>(function));
     }
 
     // Null for an orphan. For the getters that hand the owner back to Java; whoever uses it, uses `call`.

@@ -14,21 +14,21 @@ RenderInterfaceImpl* RenderInterface::getRenderInterfaceImpl(RenderInterface* re
 
 bool RenderInterfaceImpl::needRedraw() {
     bool isNeeded = false;
-    call([&](RenderInterface& owner) { isNeeded = owner.needRedraw(); });
+    callInsideFrame([&](RenderInterface& owner) { isNeeded = owner.needRedraw(); });
     return isNeeded;
 }
 
 void RenderInterfaceImpl::draw() {
-    call([](RenderInterface& owner) { owner.draw(); });
+    callInsideFrame([](RenderInterface& owner) { owner.draw(); });
 }
 
 void RenderInterfaceImpl::init() {
-    call([](RenderInterface& owner) { owner.init(); });
+    callInsideFrame([](RenderInterface& owner) { owner.init(); });
 }
 
 void RenderInterfaceImpl::release() {
     logFailureOf("RenderInterface::release",
-                 [this] { call([](RenderInterface& owner) { owner.release(); }); });
+                 [this] { callInsideFrame([](RenderInterface& owner) { owner.release(); }); });
 }
 
 SurfaceRendererImpl* SurfaceRenderer::getSurfaceRendererImpl(SurfaceRenderer* renderer) {
@@ -36,16 +36,16 @@ SurfaceRendererImpl* SurfaceRenderer::getSurfaceRendererImpl(SurfaceRenderer* re
 }
 
 void SurfaceRendererImpl::onCreateTexture(std::uint32_t textureName) {
-    call([=](SurfaceRenderer& owner) { owner.onCreateTexture(int(textureName)); });
+    callInsideFrame([=](SurfaceRenderer& owner) { owner.onCreateTexture(int(textureName)); });
 }
 
 void SurfaceRendererImpl::onDestroyTexture() {
     logFailureOf("SurfaceRenderer::onDestroyTexture",
-                 [this] { call([](SurfaceRenderer& owner) { owner.onDestroyTexture(); }); });
+                 [this] { callInsideFrame([](SurfaceRenderer& owner) { owner.onDestroyTexture(); }); });
 }
 
 void SurfaceRendererImpl::onDraw(std::uint32_t textureName) {
-    call([=](SurfaceRenderer& owner) { owner.onDraw(int(textureName)); });
+    callInsideFrame([=](SurfaceRenderer& owner) { owner.onDraw(int(textureName)); });
 }
 
 } // namespace Qenx

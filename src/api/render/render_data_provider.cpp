@@ -69,14 +69,15 @@ public:
     bool loadShaderData(const std::string& name, Bytes& bytes) override {
         bool isFound = BuiltinDataProvider::loadShaderData(name, bytes);
         if (!isFound)
-            call([&](IRenderDataProvider& owner) { isFound = owner.readShaderSource(name, bytes); });
+            callInsideFrame(
+                [&](IRenderDataProvider& owner) { isFound = owner.readShaderSource(name, bytes); });
         return isFound;
     }
 
     bool loadProgram(const std::string& firstKey, const std::string& secondKey, Bytes& bytes) override {
         bool isFound = false;
         logFailureOf("RenderDataProvider::loadProgram", [&] {
-            call(
+            callInsideFrame(
                 [&](IRenderDataProvider& owner) { isFound = owner.readProgram(firstKey, secondKey, bytes); });
         });
         return isFound;
@@ -84,7 +85,8 @@ public:
 
     void saveProgram(const std::string& firstKey, const std::string& secondKey, const Bytes& bytes) override {
         logFailureOf("RenderDataProvider::saveProgram", [&] {
-            call([&](IRenderDataProvider& owner) { owner.writeProgram(firstKey, secondKey, bytes); });
+            callInsideFrame(
+                [&](IRenderDataProvider& owner) { owner.writeProgram(firstKey, secondKey, bytes); });
         });
     }
 

@@ -20,6 +20,7 @@ SmartPtr<EngineModel::GraphicBuffer> toTarget(jobject bitmap) {
 
 template <typename... Arguments>
 auto Capturable::capture(const Arguments&... arguments) {
+    InsideFrame::refuse();
     const SmartPtr<UIEngine::WidgetLayer> layer = getCapturedLayer();
     const SmartPtr<VISurfaceExt> surface = VISurfaceExt::holdSurfaceOf(*layer);
     const UIEngine::ScreenShotOptions options{capturesClearColor(), isScreenShotAttachDepthBuffer(),

@@ -11,6 +11,7 @@
 #include "zel_version.h"
 
 #include <android/log.h>
+#include <android/native_window.h>
 
 namespace Qenx {
 
@@ -87,20 +88,22 @@ void VIContext::detachCurrentThread() {
 bool VIContext::attachToNativeWindow(VISurface& surface, ANativeWindow* window,
                                      const SurfaceConfiguration& configuration) {
     __android_log_print(ANDROID_LOG_WARN, logTag, "attachToNativeWindow wind=%p", static_cast<void*>(window));
-    if (window == nullptr)
+    std::unique_ptr<ANativeWindow, decltype(&ANativeWindow_release)> owned(window, ANativeWindow_release);
+    if (!owned)
         return false;
-    UIEngine::attachToNativeWindow(surface.getNative(), window, configuration.context);
+    const SmartPtr<VISurfaceExt> native = surface.getNativeBetweenFrames();
+    UIEngine::attachToNativeWindow(native, owned.release(), configuration.context);
     return true;
 }
 
 void VIContext::attachToSurface(VISurface& surface, const VISurface& sharing, int width, int height,
                                 const SurfaceConfiguration& configuration) {
-    UIEngine::attachToSurface(surface.getNative(), width, height, configuration.context,
+    UIEngine::attachToSurface(surface.getNativeBetweenFrames(), width, height, configuration.context,
                               sharing.getNative()->getContext().get());
 }
 
 void VIContext::detachFromNativeWindow(VISurface& surface) {
-    UIEngine::detachFromNativeWindow(surface.getNative());
+    UIEngine::detachFromNativeWindow(surface.getNativeBetweenFrames());
 }
 
 } // namespace Qenx

@@ -5,6 +5,7 @@
 // object, whose user data it is; both end on the UI thread. One thread at a time.
 
 #include "api/base/base.h"
+#include "api/base/inside_frame.h"
 #include "api/render/handles.h"
 #include "api/vi/delete_queue.h"
 #include "ui/base/fwd.h"
@@ -80,6 +81,11 @@ protected:
     // The handle's end, which may free the body.
     virtual void releaseEngineObject() noexcept = 0;
     void endOnUiThread() noexcept { deleter.release(); }
+    // The trees are the UI thread's, which goes on meanwhile.
+    void refuseRenderThread() const {
+        if (InsideFrame::isThisThread() && !deleter.isOnUiThread())
+            InsideFrame::refuse();
+    }
 
 private:
     Base* owner;
@@ -105,7 +111,10 @@ public:
 
     [[nodiscard]] Native& native() const { return *static_cast<Native*>(getNative()); }
     // Empty once the handle has ended. Whatever can run Java works on a copy, since Java may end the handle.
-    [[nodiscard]] const SmartPtr<Native>& getShared() const { return shared; }
+    [[nodiscard]] const SmartPtr<Native>& getShared() const {
+        refuseRenderThread();
+        return shared;
+    }
 
 private:
     // Without a body yet, `owned` frees the object.

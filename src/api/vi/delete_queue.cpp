@@ -1,5 +1,6 @@
 #include "api/vi/delete_queue.h"
 
+#include "api/base/inside_frame.h"
 #include "api/base/log_failure.h"
 #include "core/runtime/runtime_manager.h"
 
@@ -24,10 +25,14 @@ ContextBoundDeleter::ContextBoundDeleter(void* object, Destroy destroy)
     : queue(UIDeleteQueue::requireBinding()), object(object), destroy(destroy) {}
 
 void ContextBoundDeleter::release() noexcept {
-    if (queue.isOwnerThread())
+    if (isOnUiThread() && !InsideFrame::isThisThread())
         run();
     else
         logFailureOf("ContextBoundDeleter::release", [this] { queue.append(*this); });
+}
+
+bool ContextBoundDeleter::isOnUiThread() const {
+    return queue.isOwnerThread();
 }
 
 void ContextBoundDeleter::run() noexcept {

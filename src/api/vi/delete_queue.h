@@ -22,8 +22,10 @@ public:
     // Throws on a thread that is not bound.
     ContextBoundDeleter(void* object, Destroy destroy);
 
-    // Once only. On the UI thread the object ends at once, from any other with the next drain.
+    // Once only. On the UI thread the object ends at once; from any other, and inside a frame, with the next
+    // drain.
     void release() noexcept;
+    [[nodiscard]] bool isOnUiThread() const;
 
 private:
     friend class UIDeleteQueue;

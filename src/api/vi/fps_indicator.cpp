@@ -36,7 +36,7 @@ FPSIndicatorImpl::~FPSIndicatorImpl() = default;
 
 SmartPtr<EngineModel::Group> FPSIndicatorImpl::updateNode(const UIEngine::FrameStatistics& statistics,
                                                           const Vector2i& surfaceSize) {
-    const bool answered = adapter->call([&](FpsIndicator& owner) {
+    const bool answered = adapter->callInsideFrame([&](FpsIndicator& owner) {
         owner.noteFrame(statistics.averageFrameRate, surfaceSize);
         if (owner.hasOverlay)
             paintOverlay(owner);

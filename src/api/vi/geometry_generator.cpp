@@ -40,7 +40,7 @@ public:
     }
     bool isBelongsToGeometry(const Vector2f& point) override {
         bool belongs = false;
-        call([&](Qenx::GeometryGenerator& owner) { belongs = owner.isBelongsToGeometry(point); });
+        callInsideFrame([&](Qenx::GeometryGenerator& owner) { belongs = owner.isBelongsToGeometry(point); });
         return belongs;
     }
 
@@ -52,7 +52,7 @@ private:
     template <typename... Rest>
     SharedGeometry ask(float parameter, const SharedGeometry& current, const Rest&... rest) {
         SharedGeometry result = current;
-        call([&](Qenx::GeometryGenerator& owner) {
+        callInsideFrame([&](Qenx::GeometryGenerator& owner) {
             Qenx::Geometry lent = toHandle(current);
             const Qenx::Geometry generated =
                 owner.generate(parameter, lent.get() != nullptr ? &lent : nullptr, rest...);

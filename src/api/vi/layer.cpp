@@ -171,6 +171,7 @@ Rect VILayer::getParentBounds() const {
 
 // Through an adapter, since the listener may be deleted on the way.
 void VILayer::traceRay(const Ray& ray, TraceRayListener& listener) {
+    InsideFrame::refuse();
     AdapterOf<TraceRayListener>& adapter = *adapterOf<AdapterOf<TraceRayListener>>(&listener);
     adapter.retain();
     const Mirath::System::ScopeExit release([&adapter] { adapter.unref(); });
@@ -186,6 +187,7 @@ void VILayer::traceRay(const Ray& ray, TraceRayListener& listener) {
 }
 
 void VILayer::asyncTraceRay(const Ray& ray, AsyncPickListener& listener) {
+    InsideFrame::refuse();
     const SmartPtr<VISurfaceExt> surface = VISurfaceExt::holdSurfaceOf(native());
     getNative()->asyncTraceRay(toNativeRay(ray), listener.getListenerImpl());
 }

@@ -51,7 +51,7 @@ VISurface::~VISurface() {
 }
 
 void VISurface::setSize(const Vector2f& size) {
-    getNative()->setSize(toWholePixels(size));
+    getNativeBetweenFrames()->setSize(toWholePixels(size));
 }
 
 void VISurface::dumpProfilingInformation(std::uint32_t kind) {
@@ -87,7 +87,7 @@ bool VISurface::onKeyEvent(const KeyEvent& event) {
 }
 
 void VISurface::setFpsIndicator(FpsIndicator* indicator) {
-    const SmartPtr<VISurfaceExt> surface = getNative();
+    const SmartPtr<VISurfaceExt> surface = getNativeBetweenFrames();
     if (indicator == nullptr)
         surface->setFpsIndicator(UIEngine::emptyPointer<UIEngine::FPSIndicator>());
     else if (indicator != getFpsIndicator())

@@ -22,6 +22,11 @@ public:
 
     // Keeps the surface alive whatever Java deletes meanwhile.
     [[nodiscard]] SmartPtr<VISurfaceExt> getNative() const { return body().getShared(); }
+    // The same for what ends, waits for or begins a frame; refuses a call-back inside one.
+    [[nodiscard]] SmartPtr<VISurfaceExt> getNativeBetweenFrames() const {
+        InsideFrame::refuse();
+        return getNative();
+    }
     [[nodiscard]] VILayer* getRoot() const { return &native().getRootLayerObject(); }
     [[nodiscard]] VILayerCamera* getDefaultCamera() const { return &native().getDefaultCameraObject(); }
 
@@ -36,8 +41,8 @@ public:
     // Also shows it. Null removes it.
     void setFpsIndicator(FpsIndicator* indicator);
     [[nodiscard]] FpsIndicator* getFpsIndicator() const;
-    void suspend() { getNative()->suspend(); }
-    void resume() { getNative()->resume(); }
+    void suspend() { getNativeBetweenFrames()->suspend(); }
+    void resume() { getNativeBetweenFrames()->resume(); }
     void setAffinityMask(int mask) { native().setAffinityMask(mask); }
     [[nodiscard]] int getAffinityMask() const { return native().getAffinityMask(); }
     void setPartialUpdateEnabled(bool enabled) { native().setPartialUpdateEnabled(enabled); }
@@ -48,9 +53,9 @@ public:
     }
     void signalTouchEvent(bool touching) { native().signalTouchEvent(touching); }
     void onVsync(std::int64_t nanoseconds) { VISurfaceExt::onVsync(std::uint64_t(nanoseconds)); }
-    void pauseAnimations(bool wait) { getNative()->pauseAnimations(wait); }
-    void resumeAnimations(bool wait) { getNative()->resumeAnimations(wait); }
-    void destroy() { getNative()->destroy(); }
+    void pauseAnimations(bool wait) { getNativeBetweenFrames()->pauseAnimations(wait); }
+    void resumeAnimations(bool wait) { getNativeBetweenFrames()->resumeAnimations(wait); }
+    void destroy() { (native().isEndDelayed() ? getNative() : getNativeBetweenFrames())->destroy(); }
     void dumpProfilingInformation(std::uint32_t kind);
 
     // Of its one screen.

@@ -21,7 +21,7 @@ public:
         if (curve)
             return curve->getInterpolationTime(t);
         float eased = t;
-        call([&](AnimationTimingFunction& owner) { eased = owner.getInterpolationTime(t); });
+        callInsideFrame([&](AnimationTimingFunction& owner) { eased = owner.getInterpolationTime(t); });
         return eased;
     }
 

@@ -36,7 +36,7 @@ private:
         const auto askOwner = [&](AnimationValueInterpolator& owner) {
             value = owner.interpolate(t, from, to);
         };
-        if (source == Source::Owner && call(askOwner))
+        if (source == Source::Owner && callInsideFrame(askOwner))
             return value;
         return linear.interpolate(from, to, t);
     }

@@ -12,7 +12,7 @@ public:
     using AdapterOf::AdapterOf;
 
     void onBoneParamsChanged(const SmartPtr<UIEngine::Bone>& skeleton) override {
-        call([&](Qenx::BoneParamsChangeListener& listener) {
+        callInsideFrame([&](Qenx::BoneParamsChangeListener& listener) {
             listener.onBoneParamsChanged(Bone(makeHandle(skeleton)));
         });
     }
