@@ -4,6 +4,7 @@
 #include "core/runtime/java_reference.h"
 #include "testing/jni_warnings.h"
 
+#include <atomic>
 #include <cerrno>
 #include <cstdio>
 #include <cstdlib>
@@ -28,11 +29,21 @@ namespace zel_testing {
 
 namespace {
 
-std::mutex textMutex;
-std::string text;
+// Never destroyed: the VM's threads print until the process is gone.
+std::mutex& textMutex = *new std::mutex;
+std::string& text = *new std::string;
 
-// Receives all that the VM prints.
+// A test program exits with the VM still running, unlike the java command. The VM's library then frees its
+// record of the signal handlers, and its periodic check, reading on, reports them as modified.
+std::atomic<bool> librariesEnd = false;
+[[gnu::destructor]] void noteEndOfLibraries() {
+    librariesEnd = true;
+}
+
+// Receives all that the VM prints, but for the report of a crash.
 jint keepText(FILE* stream, const char* format, va_list arguments) {
+    if (librariesEnd)
+        return 0;
     va_list copy;
     va_copy(copy, arguments);
     const int length = std::vsnprintf(nullptr, 0, format, copy);
