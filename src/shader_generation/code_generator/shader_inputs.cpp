@@ -5,6 +5,7 @@
 #include "core/math/vector.h"
 #include "scene_model/geometry/buffer.h"
 #include "scene_model/properties/material.h"
+#include "scene_model/properties/property_names.h"
 #include "scene_model/properties/typed_array_property.h"
 #include "scene_model/properties/typed_property.h"
 #include "shader_generation/code_generator/exception.h"
@@ -108,7 +109,10 @@ public:
 
 private:
     void declare(const auto& buffer) {
-        const Type type = getAttributeType(buffer.getDataType(), buffer.getComponentsPerElement());
+        Type type = getAttributeType(buffer.getDataType(), buffer.getComponentsPerElement());
+        // Flat shapes, such as labels, share their programs with all others: OpenGL ES supplies a z of 0.
+        if (type == Type::Vec2 && getCurrentBufferName() == PROPERTY_NAME_POSITIONS)
+            type = Type::Vec3;
         for (ShaderGenerator* shader : shaders)
             shader->declare(ShaderGenerator::Attribute{type, getCurrentBufferName()});
     }

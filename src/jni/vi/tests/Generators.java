@@ -1,5 +1,6 @@
 import static com.corvane.android.sdk.zel.vi.QEGeometryGeneratorFactory.*;
 
+import android.content.res.AssetManager;
 import android.graphics.*;
 import com.corvane.android.sdk.zel.animation.*;
 import com.corvane.android.sdk.zel.base.*;
@@ -332,6 +333,18 @@ final class Generators {
             for (int variant : new int[] {MORPH_VARIANT_REGIONS, MORPH_VARIANT_THROUGH_REFERENCE, MORPH_VARIANT_OUTLINES}) {
                 Check.that(shapes.add(Arrays.toString(xsOf(label("other", style, variant, 0, 0.5f)))), style + " " + variant);
             }
+        }
+    }
+
+    /** It is the surface's only layer, so no other has left a program that it could share. */
+    static void fillAnImageLayerWithALabel() {
+        try (Screen screen = new Screen(16, 8)) {
+            QEFontManagerTTF.loadFontData(new AssetManager("/usr/share/fonts/truetype/dejavu"), "DejaVuSans.ttf", "sans");
+            QELayerImage label = Kit.addRectangle(screen.root, 0, 0, 16, 8, Kit.RED);
+            label.setGeometryGenerator(createTextMorphingGeometryGenerator("I", "I", "sans", 0, HORIZONTAL_ALIGNMENT_LEFT,
+                    VERTICAL_ALIGNMENT_TOP, GLYPH_STYLE_FILLED, MORPH_VARIANT_OUTLINES, 30, 0));
+            screen.surface.getDefaultCamera().setClearColor(Kit.BLUE);
+            expectColumns(screen, 4);
         }
     }
 
