@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <freetype/tttables.h>
 #include <fstream>
+#include <unicode/uchar.h>
 
 namespace platform::skia {
 
@@ -29,7 +30,10 @@ Ref<Typeface> Typeface::openInstalled(const std::string& path) {
     FT_Open_Args source{};
     source.flags = FT_OPEN_PATHNAME;
     source.pathname = const_cast<char*>(path.c_str());
-    return typeface.get()->open(source) ? std::move(typeface) : Ref<Typeface>();
+    if (!typeface.get()->open(source))
+        return {};
+    typeface.get()->withoutEmoji = !FT_HAS_COLOR(typeface.get()->face);
+    return typeface;
 }
 
 Ref<Typeface> Typeface::readFile(const std::string& path) {
@@ -75,6 +79,8 @@ std::string Typeface::getFamilyName() const {
 }
 
 uint16_t Typeface::getGlyph(uint32_t character) const {
+    if (withoutEmoji && u_hasBinaryProperty(UChar32(character), UCHAR_EMOJI_PRESENTATION))
+        return 0;
     return uint16_t(FT_Get_Char_Index(lockFace().face, character));
 }
 

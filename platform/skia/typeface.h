@@ -63,6 +63,8 @@ private:
     std::vector<FT_Byte> file;
     FT_Library library = nullptr; // its own, so that faces share nothing that would need another lock
     FT_Face face = nullptr;
+    // A device's text fonts leave emoji to the colour font. Ours have outlines for some, which would win.
+    bool withoutEmoji = false;
     mutable std::mutex mutex;
     mutable std::vector<uint32_t> characters; // by glyph; filled when first asked
 };
