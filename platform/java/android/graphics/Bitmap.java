@@ -5,6 +5,7 @@ import java.io.IOException;
 import java.io.OutputStream;
 import java.nio.ByteBuffer;
 import java.nio.ByteOrder;
+import java.nio.IntBuffer;
 import javax.imageio.ImageIO;
 
 /**
@@ -107,6 +108,33 @@ public final class Bitmap {
         image().setRGB(x, y, color);
     }
 
+    /** The colours of a rectangle, whose rows lie a stride apart in the array. */
+    public void getPixels(int[] colors, int offset, int stride, int x, int y, int width, int height) {
+        BufferedImage source = image();
+        IntBuffer words = wordsOf(x, y, width, height);
+        for (int row = 0; row < height; ++row) {
+            for (int column = 0; column < width; ++column) {
+                int word = words == null ? 0 : words.get((y + row) * rowBytes / 4 + x + column);
+                colors[offset + row * stride + column] =
+                    isOpaque(word) ? swapRedAndBlue(word) : source.getRGB(x + column, y + row);
+            }
+        }
+    }
+
+    public void setPixels(int[] colors, int offset, int stride, int x, int y, int width, int height) {
+        BufferedImage target = image();
+        IntBuffer words = wordsOf(x, y, width, height);
+        for (int row = 0; row < height; ++row) {
+            for (int column = 0; column < width; ++column) {
+                int color = colors[offset + row * stride + column];
+                if (words != null && isOpaque(color))
+                    words.put((y + row) * rowBytes / 4 + x + column, swapRedAndBlue(color));
+                else
+                    target.setRGB(x + column, y + row, color);
+            }
+        }
+    }
+
     public void eraseColor(int color) {
         BufferedImage target = image();
         for (int y = 0; y < height; ++y)
@@ -143,6 +171,21 @@ public final class Bitmap {
         if (image == null)
             throw new IllegalStateException(recycled ? "bitmap is recycled" : "bitmap holds compressed blocks");
         return image;
+    }
+
+    /** The pixels if each is one word, else null. The way through java.awt is too slow for a film. */
+    private synchronized IntBuffer wordsOf(int x, int y, int columns, int rows) {
+        if ((x | y | columns | rows) < 0 || columns > width - x || rows > height - y)
+            throw new IllegalArgumentException("the rectangle must lie inside the bitmap");
+        return config == Config.ARGB_8888 ? pixels.asIntBuffer() : null;
+    }
+
+    private static boolean isOpaque(int color) {
+        return color >>> 24 == 255;
+    }
+
+    private static int swapRedAndBlue(int color) {
+        return Integer.rotateRight(Integer.reverseBytes(color), 8);
     }
 
     // The rest is what libjnigraphics.so calls.

@@ -30,10 +30,12 @@ public final class PixelCopy {
     private static void copy(int[] frame, Bitmap dest) {
         int width = frame[0];
         int height = frame[1];
+        int[] colors = new int[dest.getWidth()];
         for (int y = 0; y < dest.getHeight(); ++y) {
             int row = 2 + y * height / dest.getHeight() * width;
-            for (int x = 0; x < dest.getWidth(); ++x)
-                dest.setPixel(x, y, unpremultiplied(frame[row + x * width / dest.getWidth()]));
+            for (int x = 0; x < colors.length; ++x)
+                colors[x] = unpremultiplied(frame[row + x * width / colors.length]);
+            dest.setPixels(colors, 0, colors.length, 0, y, colors.length, 1);
         }
     }
 

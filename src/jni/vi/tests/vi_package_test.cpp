@@ -24,6 +24,8 @@ ZEL_JAVA_TEST(Surfaces, Surfaces, drawNothingWhileSuspended)
 ZEL_JAVA_TEST(Surfaces, Surfaces, holdTheirAnimationsStill)
 ZEL_JAVA_TEST(Surfaces, Surfaces, passOnWhatPacesTheirFrames)
 ZEL_JAVA_TEST(Surfaces, Surfaces, ownTheirRootAndCamera)
+ZEL_JAVA_TEST(WindowPictureThreads, WindowPictures, areCopiedOnceThereIsOne)
+ZEL_JAVA_TEST(WindowPictures, WindowPictures, areSavedOrTheFailureIsTold)
 
 ZEL_JAVA_TEST(Layers, Layers, haveAPropertyForEachSetter)
 ZEL_JAVA_TEST(Layers, Layers, turnAsThreeMatricesDo)
