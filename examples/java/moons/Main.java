@@ -10,12 +10,25 @@ import com.corvane.android.sdk.zel.vi.QESurfaceConfiguration;
 import java.io.IOException;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import moons.playback.Recorder;
+import moons.playback.Script;
 
-/** Starts the engine, shows the application in a window, and lets a script play its user. Begin reading here. */
+/**
+ * Starts the engine, shows the application in a window, and lets a script play its user. Begin reading here, then take
+ * any of these:
+ *
+ * <ul>
+ *   <li>{@link MoonList}: widgets on nine-patches, the focus, implicit animations
+ *   <li>{@link Lettering}: text layers in five scripts, with an ellipsis and a shadow
+ *   <li>{@link Postcard}: pictures clipped to a rounded rectangle
+ *   <li>{@link Blur}: a filter, behind the {@link Dialog}
+ *   <li>{@link Globe}: a lit 3D object and a camera layer
+ *   <li>{@link Pennant}: a mesh that a skeleton bends
+ *   <li>{@link Title}: a word that morphs into another
+ *   <li>{@link Pages}: a page transition
+ * </ul>
+ */
 public final class Main {
-    static final int WIDTH = 800;
-    static final int HEIGHT = 450;
-
     private Main() {}
 
     public static void main(String[] arguments) throws IOException {
@@ -25,30 +38,33 @@ public final class Main {
         Looper.prepareMainLooper();
         QEContext context = new QEContext(new Application());
         QESurfaceConfiguration configuration = new QESurfaceConfiguration();
-        Surface window = new Surface(WIDTH, HEIGHT);
-        QESurface surface = new QESurface(new QEVector2f(WIDTH, HEIGHT), configuration);
+        configuration.mSampleBuffers = 1; // smooth edges for shapes and clips
+        configuration.mSamples = 4;
+        Surface window = new Surface(Theme.WIDTH, Theme.HEIGHT);
+        QESurface surface = new QESurface(new QEVector2f(Theme.WIDTH, Theme.HEIGHT), configuration);
         try {
             context.attachToNativeWindow(surface, window, configuration);
-        } catch (RuntimeException failure) {
-            System.err.println("There is no OpenGL ES driver (" + failure.getMessage()
-                    + "): install the Debian packages libegl1, libgles2 and libgl1-mesa-dri.");
+        } catch (RuntimeException noDriver) {
+            System.err.println(
+                    "There is no OpenGL ES driver: install the Debian packages libegl1, libgles2 and libgl1-mesa-dri.");
             System.exit(1);
         }
 
         Motion motion = new Motion();
-        new Guide(surface, motion).open();
+        new Guide(motion).showOn(surface);
         surface.setSize(surface.getSize()); // drawing begins here
 
         Recorder recorder = new Recorder(surface, window, folder);
-        new Script(surface, motion, recorder)
-                .still("1-list")
+        new Script(surface, motion::whenAtRest, recorder)
+                .still("1-list", 1200)
                 .press(Keys.DOWN).press(Keys.DOWN).press(Keys.DOWN).press(Keys.UP)
-                .still("2-focus")
+                .still("2-focus", 600)
                 .press(Keys.ENTER)
-                .still("3-page")
+                .still("3-page", 2600)
                 .press(Keys.ENTER)
-                .still("4-dialog")
+                .still("4-dialog", 1000)
                 .press(Keys.BACK).press(Keys.BACK)
+                .still("5-back", 800)
                 .play(() -> Looper.myLooper().quit());
         try {
             Looper.loop();

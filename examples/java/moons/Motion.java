@@ -6,22 +6,28 @@ import com.corvane.android.sdk.zel.animation.QEAnimationListenerBase;
 import com.corvane.android.sdk.zel.animation.QEAnimationTimingFunction;
 import com.corvane.android.sdk.zel.animation.QEAnimationTransaction;
 import com.corvane.android.sdk.zel.animation.QETimingFunctionFactory;
+import com.corvane.android.sdk.zel.vi.QESurface;
+import com.corvane.android.sdk.zel.vi.QESurfaceChangesDrawnListenerBase;
+import java.util.ArrayList;
+import java.util.List;
 
 /** Starts the application's animations, and knows when the last has ended. */
 final class Motion {
     private final Handler handler = new Handler();
+    private final List<Runnable> waiting = new ArrayList<>();
     private int running;
-    private Runnable waiting;
 
-    /** An implicit animation: what the change sets glides to its new value. For one setter at a time. */
-    void glide(int millis, Runnable change) {
-        QEAnimationTransaction transaction = new QEAnimationTransaction();
-        transaction.setDuration(millis);
-        transaction.setTimingFunction(easing());
-        transaction.setAnimationListener(watch());
-        transaction.begin();
-        change.run();
-        transaction.end();
+    /** Implicit animations: each change is one setter with a new value, to which something on the surface glides. */
+    void glide(int millis, Runnable... changes) {
+        for (Runnable change : changes) {
+            QEAnimationTransaction transaction = new QEAnimationTransaction();
+            transaction.setDuration(millis);
+            transaction.setTimingFunction(easing());
+            transaction.setAnimationListener(watch());
+            transaction.begin();
+            change.run();
+            transaction.end();
+        }
     }
 
     /** Prepares an explicit animation, which the caller adds to a layer or a widget. */
@@ -32,15 +38,36 @@ final class Motion {
         return animation;
     }
 
+    /** Runs the next thing when all changes so far are in the window. Until then the application is not at rest. */
+    void whenDrawn(QESurface surface, Runnable next) {
+        running++;
+        surface.addChangesDrawnListener(new QESurfaceChangesDrawnListenerBase() {
+            @Override
+            public void onChangesDrawn() {
+                next.run();
+                finishOne();
+            }
+        });
+    }
+
+    boolean isAtRest() {
+        return running == 0;
+    }
+
     void whenAtRest(Runnable next) {
-        waiting = next;
+        waiting.add(next);
+        wake();
+    }
+
+    private void finishOne() {
+        running--;
         wake();
     }
 
     private void wake() {
-        if (running == 0 && waiting != null) {
-            handler.post(waiting);
-            waiting = null;
+        if (isAtRest()) {
+            waiting.forEach(handler::post);
+            waiting.clear();
         }
     }
 
@@ -53,10 +80,7 @@ final class Motion {
         return new QEAnimationListenerBase() {
             @Override
             public void onFinished(int id) {
-                handler.post(() -> { // from the render thread to the UI thread
-                    running--;
-                    wake();
-                });
+                handler.post(Motion.this::finishOne); // from the render thread to the UI thread
             }
         };
     }

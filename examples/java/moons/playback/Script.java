@@ -1,47 +1,49 @@
-package moons;
+package moons.playback;
 
+import android.os.Handler;
 import com.corvane.android.sdk.zel.ui.QEKeyEvent;
 import com.corvane.android.sdk.zel.vi.QESurface;
 import com.corvane.android.sdk.zel.vi.QESurfaceChangesDrawnListenerBase;
 import java.util.ArrayList;
 import java.util.List;
+import java.util.concurrent.Executor;
 import java.util.function.Consumer;
 
 /** Plays the user. Each step begins when the one before has come to rest in the window, however long that takes. */
-final class Script {
-    private static final int READING_MILLIS = 1400;
-    private static final int KEY_MILLIS = 200;
+public final class Script {
+    private static final int MILLIS_BETWEEN_KEYS = 350;
 
+    private final Handler handler = new Handler();
     private final QESurface surface;
-    private final Motion motion;
+    private final Executor whenAtRest;
     private final Recorder recorder;
     /** A step is given what to run when it is done. */
     private final List<Consumer<Runnable>> steps = new ArrayList<>();
 
-    Script(QESurface surface, Motion motion, Recorder recorder) {
+    /** The executor runs its work when the application's animations have ended. */
+    public Script(QESurface surface, Executor whenAtRest, Recorder recorder) {
         this.surface = surface;
-        this.motion = motion;
+        this.whenAtRest = whenAtRest;
         this.recorder = recorder;
     }
 
-    Script press(int key) {
+    public Script press(int key) {
         steps.add(done -> {
             surface.onKeyEvent(new QEKeyEvent(key, QEKeyEvent.ACTION_DOWN));
             surface.onKeyEvent(new QEKeyEvent(key, QEKeyEvent.ACTION_UP));
-            motion.whenAtRest(() -> whenDrawn(() -> recorder.hold(KEY_MILLIS, picture -> done.run())));
+            whenAtRest.execute(() -> handler.postDelayed(done, MILLIS_BETWEEN_KEYS));
         });
         return this;
     }
 
-    Script still(String name) {
-        steps.add(done -> whenDrawn(() -> recorder.hold(READING_MILLIS, picture -> {
-            recorder.writeStill(picture, name + ".png");
-            done.run();
-        })));
+    /** Saves the window's picture, and gives whoever watches the film so long to look at it. */
+    public Script still(String name, int millis) {
+        steps.add(done -> whenAtRest.execute(() -> whenDrawn(
+                () -> recorder.writeStill(name + ".png", () -> handler.postDelayed(done, millis)))));
         return this;
     }
 
-    void play(Runnable end) {
+    public void play(Runnable end) {
         playFrom(0, end);
     }
 
