@@ -16,14 +16,22 @@
     widget.adopt(layer);
     return id;
   }
-// Both forms have a parameter of this name.
+// Both forms have a parameter of this name. The listener of an animation that a removal ends may throw.
 %typemap(javaout) void removeL {
-    $jnicall;
-    disownIfGone(layer);
+    try {
+      $jnicall;
+    } finally {
+      disownIfGone(layer);
+    }
   }
 %typemap(javaout) void removeAllL {
-    $jnicall;
-    widget.disownAll(QELayer.class, this::isOwn);
+    try {
+      $jnicall;
+    } finally {
+      if (swigCPtr != 0) {
+        widget.disownAll(QELayer.class, this::isOwn);
+      }
+    }
   }
 
 %typemap(javacode) Qenx::WidgetDecorator %{

@@ -16,16 +16,22 @@ KEEPS(setLayerAnimationListener, listener)
     adopt(child);
     return id;
   }
-// Both forms have a parameter of this name.
+// Both forms have a parameter of this name. The listener of an animation that a removal ends may throw.
 %typemap(javaout) void removeL {
-    $jnicall;
-    disownIfGone(child);
+    try {
+      $jnicall;
+    } finally {
+      disownIfGone(child);
+    }
   }
 %typemap(javaout) void removeAllL {
-    $jnicall;
-    for (QELayer child : getAdopted(QELayer.class)) {
-      if (getCPtr(child) == 0 || child.getParent() != this) {
-        disown(child);
+    try {
+      $jnicall;
+    } finally {
+      for (QELayer child : getAdopted(QELayer.class)) {
+        if (swigCPtr != 0 && (getCPtr(child) == 0 || child.getParent() != this)) {
+          disown(child);
+        }
       }
     }
   }
@@ -68,9 +74,12 @@ KEEPS(setLayerAnimationListener, listener)
     getAdopted(QELayer.class).forEach(this::disown);
   }
 
-  /** The engine is asked, since the listener of an animation that the removal ended may have added it again. */
+  /**
+   * The engine is asked, since the listener of an animation that the removal ended may have added it again. A deleted
+   * layer is nobody's answer, though its children may still be on show.
+   */
   private void disownIfGone(QELayer child) {
-    if (getCPtr(child) != 0 && child.getParent() != this) {
+    if (swigCPtr != 0 && getCPtr(child) != 0 && child.getParent() != this) {
       disown(child);
     }
   }
@@ -123,7 +132,7 @@ public:
     void removeL(unsigned int child);
     /** Removes all children. On a root layer that takes all widgets off the window too: their screen is child 0. */
     void removeAllL();
-    /** Two children change places. */
+    /** Two children change places. Unlike the other moves it does not refuse the default camera. */
     void swapL(const VILayer& a, const VILayer& b);
     /** The children at two indices change places. */
     void swapL(unsigned int i, unsigned int j);

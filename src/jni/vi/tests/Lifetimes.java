@@ -6,6 +6,7 @@ import com.corvane.android.sdk.zel.animation.*;
 import com.corvane.android.sdk.zel.base.*;
 import com.corvane.android.sdk.zel.inside.QEInside;
 import com.corvane.android.sdk.zel.render.*;
+import com.corvane.android.sdk.zel.ui.*;
 import com.corvane.android.sdk.zel.vi.*;
 import java.util.*;
 import testing.Check;
@@ -46,11 +47,42 @@ final class Lifetimes {
         Screen.waitUntil(() -> events > before, "the leaf's listener");
     }
 
+    /** The action runs inside the removal of the layer. */
+    private static void whenRemoved(QELayer layer, Runnable action) {
+        QEAnimation fade = Kit.fade(1_000_000);
+        fade.setAnimationListener(new QEAnimationListenerBase() {
+            @Override
+            public void onDiscarded(int id) {
+                action.run();
+            }
+        });
+        layer.addAnimation(fade);
+    }
+
+    private static void removeThoughAListenerThrows(QELayer layer, Runnable removal) {
+        whenRemoved(layer, () -> {
+            throw new IllegalStateException("too late");
+        });
+        Kit.refused("too late", removal);
+    }
+
+    private static QEWidgetDecorator moveToAWidget(Screen screen, QELayer layer) {
+        QEWidget widget = new QEWidget(new QEVector2f(4, 4));
+        screen.surface.addW(widget);
+        QEWidgetDecorator decorator = new QEWidgetDecorator(widget);
+        decorator.addL(layer);
+        return decorator;
+    }
+
     static void whatAShownTreeHoldsSurvives() {
         List<Consumer<QELayer>> treatments = List.of(
                 branch -> {},
                 QELayer::delete,
                 branch -> branch.getParent().removeL(1), // a sibling
+                branch -> {
+                    whenRemoved(Kit.addRectangle(branch, 0, 0, 1, 1, Kit.RED), branch::delete);
+                    branch.removeL(1);
+                },
                 branch -> Kit.refused("Layer is not in the list", () -> new QELayer().removeL(branch)),
                 branch -> {
                     QELayer root = branch.getParent();
@@ -91,6 +123,13 @@ final class Lifetimes {
                 (screen, branch) -> screen.root.removeL(1),
                 (screen, branch) -> screen.root.removeAllL(),
                 (screen, branch) -> new QELayer().addL(branch),
+                (screen, branch) -> removeThoughAListenerThrows(branch, () -> screen.root.removeL(branch)),
+                (screen, branch) -> removeThoughAListenerThrows(branch, screen.root::removeAllL),
+                (screen, branch) -> {
+                    QEWidgetDecorator decorator = moveToAWidget(screen, branch);
+                    removeThoughAListenerThrows(branch, () -> decorator.removeL(0));
+                },
+                (screen, branch) -> removeThoughAListenerThrows(branch, moveToAWidget(screen, branch)::removeAllL),
                 (screen, branch) -> {
                     branch.delete();
                     screen.root.removeAllL();
