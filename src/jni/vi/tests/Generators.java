@@ -25,14 +25,19 @@ final class Generators {
         corners.getBuffer().asFloatBuffer().put(new float[] {0, 0, 0, right, 0, 0, 0, 1, 0, right, 1, 0});
         QEGeometry geometry = new QEGeometry(QEGeometry.PRIMITIVE_TYPE_TRIANGLE_STRIP);
         geometry.addBuffer("QEPositions", corners);
+        geometry.keep("corners", corners);
         return geometry;
     }
 
+    /**
+     * It keeps all that it makes. The thread sanitizer does not see that a collection orders threads, and takes the end
+     * of something that the running frame has made for a race.
+     */
     static class Strip extends QEGeometryGenerator {
         volatile float right = 0.5f;
         volatile float[] arguments;
         volatile QEGeometry lent;
-        volatile UnaryOperator<QEGeometry> answer = current -> strip(right);
+        volatile UnaryOperator<QEGeometry> answer = current -> keep(new Object(), strip(right));
 
         @Override
         public QEGeometry generate(float param, QEGeometry current, float height, float width) {

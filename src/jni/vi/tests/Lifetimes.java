@@ -150,6 +150,7 @@ final class Lifetimes {
                 int endsBefore = QEInside.getEndsOnUiThread();
                 List<WeakReference<Object>> made = new ArrayList<>();
                 addBranch(screen.root, made);
+                screen.draw(); // its generator has done
                 animateLeaf(screen.root);
                 removal.accept(screen, (QELayer) made.get(0).get());
                 expectEnd(made, endsBefore);
