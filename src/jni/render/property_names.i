@@ -34,7 +34,7 @@ PROPERTY_NAME(WIZZLE)
 PROPERTY_NAME(WORLD_INVERSE_TRANSPOSE)
 /** "QEShadowWidth": a property of transition materials. No built-in shader reads it. */
 PROPERTY_NAME(SHADOW_WIDTH)
-/** "QEShininess": the float for how much of the lighting a page shows in transition shaders. */
+/** "QEShininess": the float for the least brightness of a turned page in transition shaders. */
 PROPERTY_NAME(SHININESS)
 /** "QEView": the mat4 from the world to the camera. The engine fills it. */
 PROPERTY_NAME(VIEW)
