@@ -62,7 +62,7 @@ final class Examples {
     /** The stills are taken at rest, but for the globe and the flag: what is asked of those holds in every pose. */
     private static void checkJavaDemo() throws Exception {
         String output = run(folder, sources + "/examples/java/run", build.toString(), ".");
-        check(output.contains("\rThe stills and moons.gif are in ") && !hasLogOrTrace(output), "progress alone: " + output);
+        check(output.contains("\rThe stills and moons.gif are in ") && !hasLogOrTrace(output), "one line: " + output);
         BufferedImage first = read("1-list.png");
         BufferedImage list = read("2-focus.png");
         check(markedRows(first).equals(List.of(0)), "the focus begins in the first row");
@@ -84,7 +84,7 @@ final class Examples {
         check(count(dialog, color -> color == 0xFFFFFFFF) > 50000, "the dialog");
         BufferedImage sharp = page.getSubimage(410, 60, 290, 50);
         BufferedImage blurred = dialog.getSubimage(410, 60, 290, 50);
-        check(steepestEdge(sharp) > 150 && steepestEdge(blurred) < 25, "the ground is blurred: " + steepestEdge(blurred));
+        check(steepestEdge(sharp) > 150 && steepestEdge(blurred) < 25, "the ground is blurred");
         check(count(blurred, color -> (color >> 8 & 255) > 80) > 2000, "the heading still shows through the blur");
         checkFilm(read("5-back.png"));
     }

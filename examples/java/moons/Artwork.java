@@ -15,6 +15,7 @@ import java.util.zip.CRC32;
 /** The pictures that an application would bring as files. Nothing here concerns the engine. */
 final class Artwork {
     private static final int NIGHT = 0xFF0C102C;
+    private static final int STARRY_WIDTH = 410; // none among the letters
 
     private Artwork() {}
 
@@ -50,11 +51,11 @@ final class Artwork {
         double[][] crests = new double[5][width];
         for (int range = 0; range < crests.length; range++)
             for (int x = 0; x < width; x++)
-                crests[range][x] = height * (0.5 + 0.07 * range)
+                crests[range][x] = height * (0.5 + 0.06 * range)
                         + (62 - 10 * range) * Math.abs(clouds(x / 130.0, 7.3 * range, seed, 3)) - 16;
         Bitmap sky = starry(paint(width, height, (x, y) -> mix(NIGHT, moon.glow(), Math.pow(y / (0.6 * height), 1.7))));
         return paint(width, height, (x, y) -> {
-            int color = planet(moon, sky.getPixel(x, y), x - 190 - seed % 7 * 14, y - (moon.planet().equals("Saturn") ? 112 : 138));
+            int color = planet(moon, sky.getPixel(x, y), x - 190 - seed % 7 * 14, y - (moon.seesRings() ? 112 : 138));
             for (int range = 0; range < crests.length; range++) {
                 double depth = y - crests[range][x];
                 double shade = range / 4.0 + Math.min(depth, 60) / 500;
@@ -114,7 +115,7 @@ final class Artwork {
 
     /** Lays a banded planet over the colour, and Saturn's rings; x and y count from its centre. */
     private static int planet(Moon moon, int color, double x, double y) {
-        boolean ringed = moon.planet().equals("Saturn");
+        boolean ringed = moon.seesRings();
         double radius = ringed ? 62 : 96;
         double along = (x * 0.95 - y * 0.31) / radius;
         double down = (x * 0.31 + y * 0.95) / radius;
@@ -155,7 +156,8 @@ final class Artwork {
         Random random = new Random(7);
         for (int star = 0; star < sky.getHeight() / 4; star++) {
             paint.setColor(fade(Theme.WHITE, 0.2 + 0.7 * random.nextDouble()));
-            canvas.drawCircle(random.nextInt(410), random.nextInt(sky.getHeight()), 0.6f + random.nextFloat() * 0.6f, paint);
+            canvas.drawCircle(random.nextInt(STARRY_WIDTH), random.nextInt(sky.getHeight()),
+                    0.6f + random.nextFloat() * 0.6f, paint);
         }
         return sky;
     }

@@ -37,7 +37,7 @@ final class Blur {
                 vec4 sum = vec4(0.0);
                 for (float i = -6.0; i <= 6.0; i++)
                     sum += exp(-i * i / 18.0) * vec4(texture2D(QETexture, at + i * strength * stride).rgb, 1.0);
-                gl_FragColor = vec4(sum.rgb / sum.a * (1.0 - 0.12 * strength), 1.0);
+                gl_FragColor = vec4(sum.rgb / sum.a * (1.0 - vec3(0.17, 0.15, 0.08) * strength), 1.0);
             }""";
 
     private final QEWidget widget;

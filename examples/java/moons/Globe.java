@@ -60,14 +60,15 @@ final class Globe extends QELayerImage {
                 vec3 slope = east * (texture2D(QETexture, at + vec2(0.001, 0.0)).r - ground.r)
                         + north * (texture2D(QETexture, at - vec2(0.0, 0.002)).r - ground.r);
                 float sunlight = max(dot(normalize(normal - 3.0 * slope), SUN), 0.0);
-                float rim = pow(1.0 - clamp(normal.z, 0.0, 1.0), 3.0);
-                vec3 light = vec3(0.07, 0.12, 0.28) + vec3(1.05, 1.0, 0.88) * pow(sunlight, 0.8);
+                float rim = pow(1.0 - clamp(normal.z, 0.0, 1.0), 3.0) * (1.0 - sunlight);
+                vec3 light = vec3(0.07, 0.12, 0.28) + vec3(0.96, 0.9, 0.76) * pow(sunlight, 0.8);
                 gl_FragColor = vec4(ground * light + rim * vec3(0.2, 0.4, 0.7), 1.0);
             }""";
 
     private final QELayer studio = new QELayer();
     private final QELayerImage sphere = new QELayerImage();
-    private final QEBitmapTexture2DProperty ground = new QEBitmapTexture2DProperty(TEXTURE_WRAP_REPEAT, TEXTURE_WRAP_CLAMP_TO_EDGE);
+    private final QEBitmapTexture2DProperty ground =
+            new QEBitmapTexture2DProperty(TEXTURE_WRAP_REPEAT, TEXTURE_WRAP_CLAMP_TO_EDGE);
 
     Globe(int size) {
         QETexture2DAttachmentProperty picture = new QETexture2DAttachmentProperty(false, INTERNAL_FORMAT_RGBA,

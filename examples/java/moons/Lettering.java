@@ -9,7 +9,11 @@ import com.corvane.android.sdk.zel.vi.QETypeface;
 /** Text layers. The engine finds a font for each script, joins its letters and sets them in their direction. */
 final class Lettering {
     private static final String[][] MOONLIGHT = {
-        {"Arabic", "ضوء القمر"}, {"Hebrew", "אור ירח"}, {"Hindi", "चाँदनी"}, {"Chinese", "月光"}, {"Emoji", "🌒🌓🌔🌕🌖🌗🌘"},
+        {"Arabic", "ضوء القمر"},
+        {"Hebrew", "אור ירח"},
+        {"Hindi", "चाँदनी"},
+        {"Chinese", "月光"},
+        {"Emoji", "🌒🌓🌔🌕🌖🌗🌘"},
     };
 
     private Lettering() {}

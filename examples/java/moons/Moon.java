@@ -17,4 +17,8 @@ record Moon(String name, String planet, int kilometres, int light, int dark, int
             new Moon("Titan", "Saturn", 5150, 0xFFFFBE5C, 0xFF8F5230, 0xFFD9804A,
                     "Behind an orange haze, methane rains on dunes and runs in rivers to the only lakes known beyond "
                             + "the Earth."));
+
+    boolean seesRings() {
+        return planet.equals("Saturn");
+    }
 }

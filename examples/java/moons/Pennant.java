@@ -20,6 +20,7 @@ final class Pennant extends QELayerSkeleton {
     private static final int LENGTH = 132;
     private static final int BONES = 12;
     private static final int POSES = 16;
+    private static final double SAG = 0.025; // radians at each joint
 
     Pennant() {
         setSkeleton(spine());
@@ -72,7 +73,7 @@ final class Pennant extends QELayerSkeleton {
     private static QEBoneParams poseAt(float time) {
         QEBoneParams pose = new QEBoneParams(BONES);
         for (int id = 1; id < BONES; id++) {
-            double bend = (0.1 + 0.022 * id) * Math.sin(0.62 * id - 2 * Math.PI * time);
+            double bend = (0.09 + 0.02 * id) * Math.sin(0.62 * id - 2 * Math.PI * time) + SAG;
             pose.setRotation(id, QEQenxQuaternion.createRotationZ((float) bend));
         }
         return pose;

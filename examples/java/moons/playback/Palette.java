@@ -66,7 +66,8 @@ final class Palette {
         }
 
         Group half(boolean upper) {
-            return new Group(pixels, IntStream.of(places).filter(i -> (pixels[i] >> shift & 255) > middle == upper).toArray());
+            return new Group(pixels,
+                    IntStream.of(places).filter(i -> (pixels[i] >> shift & 255) > middle == upper).toArray());
         }
     }
 }
