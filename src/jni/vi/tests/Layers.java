@@ -16,7 +16,7 @@ final class Layers {
     private static final String NO_POSITION = "Position is bigger than Layers list size";
 
     /** The values of all its built-in properties. */
-    private static Map<String, String> valuesOf(QELayer layer) {
+    static Map<String, String> valuesOf(QELayer layer) {
         Map<String, String> values = new TreeMap<>();
         for (int i = 0; i < layer.getPropertyCount(); i++) {
             values.put(layer.getPropertyName(i), textOf(layer.getProperty(i)));
@@ -24,7 +24,7 @@ final class Layers {
         return values;
     }
 
-    private static String textOf(Object value) {
+    static String textOf(Object value) {
         if (value instanceof QEProperty property) {
             for (Method getter : property.getClass().getMethods()) {
                 if (getter.getName().matches("get|toFloatArray") && getter.getParameterCount() == 0) {

@@ -4,9 +4,13 @@
 
 #include "api/vi/layer.h"
 #include "api/vi/surface.h"
+#include "platform/egl/driver_settings.h"
+#include "platform/window/native_window.h"
 #include "ui/frame/controllers/draw_controller.h"
 #include "ui/frame/controllers/pacing.h"
 
+#include <GLES2/gl2.h>
+#include <android/native_window_jni.h>
 #include <atomic>
 #include <thread>
 #include <vector>
@@ -28,6 +32,31 @@ public:
     static void hold(const VILayer& layer) { held.push_back(layer.getNative()); }
     static void letGoOnAnotherThread() {
         std::thread([] { held.clear(); }).join();
+    }
+
+    // Before the first frame of the process: only one vendor's driver is trusted with partial redraws.
+    static void trustTheDriver() {
+        platform::DriverSettings settings;
+        settings.glVendor = "Qualcomm";
+        settings.bufferAge = 2;
+        platform::setDriverSettings(settings);
+    }
+    // How many pixels of an android.view.Surface its last frame has declared as changed.
+    static int getDamage(jobject surface) {
+        ANativeWindow* const window =
+            ANativeWindow_fromSurface(Mirath::Runtime::JavaMachine::getEnv(), surface);
+        const platform::WindowArea damage = window->lastFrame().damage;
+        window->release();
+        return damage.width * damage.height;
+    }
+
+    // For a renderer, since Java has no OpenGL ES here. Rows count from the bottom.
+    static void clearRows(int first, int count, std::uint32_t argb) {
+        const Vector4f color = Mirath::Image::Color(argb).toVector4f();
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(0, first, 1024, count);
+        glClearColor(color.x, color.y, color.z, color.w);
+        glClear(GL_COLOR_BUFFER_BIT);
     }
 
     // Of its drawing context, in the order of the record.

@@ -18,6 +18,9 @@ public:
     static int getEndsElsewhere();
     static void hold(const VILayer& layer);
     static void letGoOnAnotherThread();
+    static void trustTheDriver();
+    static int getDamage(jobject surface);
+    static void clearRows(int first, int count, unsigned int argb);
     static std::vector<int> getConfiguration(const VISurface& surface);
     static Vector2f getRootScreenSize(const VISurface& surface);
     static long long getLastVsync();
