@@ -1,7 +1,8 @@
 #pragma once
 
 // The driver behind the stand-ins: Mesa's functions, looked up in its own libraries. The engine exports the
-// same OpenGL ES names, so nothing here may call one of them by its plain name.
+// same OpenGL ES names, so nothing here may call one of them by its plain name. One table for the process;
+// any thread.
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-// Image pixels on the heap, zero at first.
+// Image pixels on the heap, zero at first. Owners and thread as for ImageData.
 
 #include "core/system/data.h"
 #include "image/image_data.h"

@@ -1,7 +1,8 @@
 #pragma once
 
 // A stretchable picture: its content and which columns and rows stretch. The description comes from the chunk
-// that Android keeps beside a bitmap, or from the marker pixels of a border one pixel wide.
+// that Android keeps beside a bitmap, or from the marker pixels of a border one pixel wide. One thread at a
+// time.
 
 #include "image/image.h"
 #include "image/nine_patch_info.h"

@@ -1,7 +1,8 @@
 #pragma once
 
 // Visitors that also know the name of what they visit. A scan walks over a whole material or geometry and
-// changes neither. Subclasses override the visits of the kinds that they care about.
+// changes neither. Subclasses override the visits of the kinds that they care about. They belong to their
+// maker's thread.
 
 #include "scene_model/nodes/visitor.h"
 #include "scene_model/properties/property_holder.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+// The way from Java's asset manager to the native one. Any thread of the Java VM.
+
 #include <android/asset_manager.h>
 #include <jni.h>
 

@@ -1,5 +1,7 @@
 #pragma once
 
+// The way from Java's surface to its native window. Any thread of the Java VM.
+
 #include <android/native_window.h>
 #include <jni.h>
 

@@ -1,7 +1,8 @@
 #pragma once
 
 // One glyph of a TrueType font, as the font file describes it: coordinates in font units, nothing hinted or
-// scaled. A simple glyph has contours of its own, a composite one places other glyphs of the font.
+// scaled. A simple glyph has contours of its own, a composite one places other glyphs of the font. Its font
+// owns it; any thread may read it.
 
 #include <cstdint>
 #include <vector>

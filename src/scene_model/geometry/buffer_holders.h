@@ -1,7 +1,7 @@
 #pragma once
 
 // Vertex and index buffers that own their bytes. The application resizes them, fills the bytes in place and
-// then calls `invalidate`.
+// then calls `invalidate`. Geometries share them; threads as for Buffer.
 
 #include "core/system/data.h"
 #include "scene_model/geometry/buffer.h"

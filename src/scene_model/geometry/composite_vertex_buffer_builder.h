@@ -1,7 +1,7 @@
 #pragma once
 
 // Interleaves several vertex buffers into one composite buffer, once: later changes of the originals do not
-// reach it.
+// reach it. It belongs to its maker's thread.
 
 #include "scene_model/fwd.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
-// How a geometry looks into its buffers: for the box around the positions and for the elements to draw.
+// How a geometry looks into its buffers: for the box around the positions and for the elements to draw. Local
+// objects.
 
 #include "core/system/bounding_box.h"
 #include "scene_model/nodes/visitor.h"

@@ -1,6 +1,7 @@
 #pragma once
 
-// Shows the pixels of an image as a graphic buffer, without a copy, and keeps the image alive.
+// Shows the pixels of an image as a graphic buffer, without a copy, and keeps the image alive. Textures share
+// it; one thread at a time.
 
 #include "image/image.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"

@@ -1,6 +1,7 @@
 #pragma once
 
-// A property that the renderer turns into GPU state: a texture, shader, program or render state.
+// A property that the renderer turns into GPU state: a texture, shader, program or render state. Owners and
+// threads as for Property.
 
 #include "scene_model/cache.h"
 #include "scene_model/properties/property.h"

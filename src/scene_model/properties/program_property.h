@@ -1,7 +1,8 @@
 #pragma once
 
 // A pair of shaders that the renderer links into one program; a material holds it under "QEProgram". Not
-// copyable: copies of a material share the program. Clones and other programs share the shaders.
+// copyable: copies of a material share the program. Clones and other programs share the shaders. Owners and
+// threads as for Property.
 
 #include "scene_model/properties/shader_property.h"
 

@@ -2,7 +2,7 @@
 
 // Render states as properties: a material holds them under names of its own choice, and the renderer reads a
 // state again whenever its cache is invalid. Every setter stores, invalidates the cache and tells the
-// listeners, without comparing. Codes are not checked here.
+// listeners, without comparing. Codes are not checked here. Owners and threads as for Property.
 
 #include "core/math/vector.h"
 #include "scene_model/codes.h"

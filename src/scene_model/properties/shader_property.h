@@ -1,7 +1,8 @@
 #pragma once
 
 // One stage of a program: GLSL ES source, or the name under which the application's render data provider has
-// it. Not copyable: programs and copies of materials share a shader, and with it what was compiled.
+// it. Not copyable: programs and copies of materials share a shader, and with it what was compiled. Owners
+// and threads as for Property.
 
 #include "scene_model/codes.h"
 #include "scene_model/properties/cachable_property.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 // Six square textures of one size as the faces of a cube, in the order +X, -X, +Y, -Y, +Z, -Z. Copies take
-// the faces over.
+// the faces over. Owners and threads as for Property.
 
 #include "scene_model/textures/texture_property.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
-// A texture known only by the name under which the renderer's resource provider finds it.
+// A texture known only by the name under which the renderer's resource provider finds it. Owners and threads
+// as for Property.
 
 #include "scene_model/properties/cachable_property.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 
 // The general texture: one graphic buffer for each level, which the renderer uploads and then lets go. Only
-// what changed since the last copy travels to the render side: new levels and new patches, each once.
+// what changed since the last copy travels to the render side: new levels and new patches, each once. Owners
+// and threads as for Property.
 
 #include "scene_model/textures/texture_property.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 // A graphic-buffer texture that shows an image without copying its pixels, and keeps the image until the
-// renderer has uploaded it.
+// renderer has uploaded it. Owners and threads as for Property.
 
 #include "image/image.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"

@@ -1,7 +1,8 @@
 #pragma once
 
 // A small table of things known by name. It lists them in the order in which they were added, so that a
-// generated text is the same on every run and a constant may build on an earlier one.
+// generated text is the same on every run and a constant may build on an earlier one. Part of a generator, on
+// its thread.
 
 #include <algorithm>
 #include <string>

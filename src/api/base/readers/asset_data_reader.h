@@ -1,6 +1,7 @@
 #pragma once
 
-// Reads one of the application's assets: opened by name, or the one behind a Java AssetInputStream.
+// Reads one of the application's assets: opened by name, or the one behind a Java AssetInputStream. Owner and
+// thread as for DataReader.
 
 #include "api/base/readers/platform_data_reader.h"
 

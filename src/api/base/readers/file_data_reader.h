@@ -1,6 +1,7 @@
 #pragma once
 
-// Reads the file behind any Java object that has `getFD()` and `close()`, such as a FileInputStream.
+// Reads the file behind any Java object that has `getFD()` and `close()`, such as a FileInputStream. Owner
+// and thread as for DataReader.
 
 #include "api/base/readers/platform_data_reader.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 // Interleaves vertex buffers into one composite buffer, once, when it is made. Its parts then stand in for
-// the originals in a geometry.
+// the originals in a geometry. A Java proxy owns each handle; one thread at a time.
 
 #include "api/render/geometry/buffers.h"
 #include "api/render/geometry/geometry.h"

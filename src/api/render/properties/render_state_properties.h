@@ -1,7 +1,7 @@
 #pragma once
 
 // The render states of a material. Codes are those of scene_model/codes.h and are stored unchecked: the
-// renderer refuses what it does not know.
+// renderer refuses what it does not know. A Java proxy owns each handle; one thread at a time.
 
 #include "api/base/value_types.h"
 #include "api/render/properties/property.h"

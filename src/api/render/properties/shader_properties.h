@@ -1,7 +1,7 @@
 #pragma once
 
 // Shaders and the programs made of them. Nothing changes them once they are made, and nothing is compiled
-// before the renderer first draws with them.
+// before the renderer first draws with them. A Java proxy owns each handle; one thread at a time.
 
 #include "api/render/properties/property.h"
 #include "scene_model/properties/program_property.h"

@@ -1,7 +1,8 @@
 #pragma once
 
 // Properties of one value. A setter writes in place and tells the listeners, without comparing and without
-// allocating; one that refuses its arguments changes nothing.
+// allocating; one that refuses its arguments changes nothing. A Java proxy owns each handle; one thread at a
+// time.
 
 #include "api/base/value_types.h"
 #include "api/render/properties/property.h"

@@ -1,7 +1,8 @@
 #pragma once
 
 // Textures that are filled from Java bitmaps. A bitmap is read when it is uploaded, not when it is set; with
-// `recycle` it is recycled then, unless the call refused it.
+// `recycle` it is recycled then, unless the call refused it. A Java proxy owns each handle; one thread at a
+// time.
 
 #include "api/render/textures/texture_property.h"
 #include "scene_model/textures/cube_map_texture_property.h"

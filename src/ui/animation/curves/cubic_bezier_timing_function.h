@@ -1,6 +1,7 @@
 #pragma once
 
-// A cubic Bezier curve from (0, 0) to (1, 1), read as the eased progress y over the linear progress x.
+// A cubic Bezier curve from (0, 0) to (1, 1), read as the eased progress y over the linear progress x. Owners
+// and thread as for every timing function.
 
 #include "ui/animation/curves/timing_function.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
-// The identity, a power, a root or an S of tanh, with one parameter for how strongly the curve bends.
+// The identity, a power, a root or an S of tanh, with one parameter for how strongly the curve bends. Owners
+// and thread as for every timing function.
 
 #include "ui/animation/curves/timing_function.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 
 // The cache's entry for the morph between two glyphs. It keeps the mesh of each step that was shown, and lets
-// its morpher go once it has all between the two ends, which the glyphs' own entries show.
+// its morpher go once it has all between the two ends, which the glyphs' own entries show. The cache owns it,
+// under its lock.
 
 #include "ui/geometry/glyphs/glyph_key.h"
 #include "ui/geometry/label/glyph_cached_geometry.h"

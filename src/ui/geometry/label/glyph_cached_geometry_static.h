@@ -1,6 +1,7 @@
 #pragma once
 
 // The cache's entry for one glyph, the same at every progress. A key whose font is not there gives nothing.
+// The cache owns it, under its lock.
 
 #include "ui/geometry/glyphs/glyph_key.h"
 #include "ui/geometry/label/glyph_cached_geometry.h"

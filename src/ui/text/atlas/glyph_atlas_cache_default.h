@@ -2,7 +2,7 @@
 
 // The engine's atlas cache. A new glyph is drawn into a bitmap of its own, which `validate` copies into a
 // chunk. A released glyph keeps its place until `validate`, so that a text which changes keeps what it
-// needs again.
+// needs again. Owners and thread as for GlyphAtlasCache.
 
 #include "ui/text/atlas/glyph_atlas_cache.h"
 #include "ui/text/atlas/glyph_chunks.h"

@@ -1,7 +1,8 @@
 #pragma once
 
 // The glyph renderer for the platform's fonts, which measures and draws through Skia. Its one paint is set up
-// anew by every operation that is given a typeface, which must be a TypefaceAndroid.
+// anew by every operation that is given a typeface, which must be a TypefaceAndroid. Part of the platform's
+// glyph renderer; one thread at a time.
 
 #include "ui/text/bridges/skia_handles.h"
 #include "ui/text/glyphs/glyph_renderer.h"

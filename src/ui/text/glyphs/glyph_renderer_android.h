@@ -1,7 +1,7 @@
 #pragma once
 
 // The platform's glyph renderer: hands each call to the drawer for fonts or to that for private-use emoji,
-// whichever the typeface needs.
+// whichever the typeface needs. An atlas cache owns it; one thread at a time.
 
 #include "ui/text/glyphs/drawer.h"
 #include "ui/text/glyphs/pua_drawer.h"

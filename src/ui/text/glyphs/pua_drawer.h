@@ -1,7 +1,8 @@
 #pragma once
 
 // The glyph renderer for private-use emoji: each is a square of the font's size, a fifth of it below the
-// baseline. It draws nothing, so that such a glyph is a gap in the text.
+// baseline. It draws nothing, so that such a glyph is a gap in the text. Part of the platform's glyph
+// renderer; one thread at a time.
 
 #include "ui/text/glyphs/glyph_renderer.h"
 

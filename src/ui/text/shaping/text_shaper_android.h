@@ -1,7 +1,8 @@
 #pragma once
 
 // The platform's shaper: cuts a text by direction, then by script, then by the font that has each character,
-// and lets HarfBuzz choose the glyphs of each piece. It takes only a TypefaceAndroid.
+// and lets HarfBuzz choose the glyphs of each piece. It takes only a TypefaceAndroid. An atlas cache owns it;
+// one thread at a time.
 
 #include "ui/text/shaping/harfbuzz_font.h"
 #include "ui/text/shaping/script_runs.h"

@@ -1,7 +1,8 @@
 #pragma once
 
 // The new page glides onto the old one like a sheet dropped on a desk: askew from a corner, a little too far,
-// and back into place, with its shadow below it. A direction outside 1 to 4 counts as 3.
+// and back into place, with its shadow below it. A direction outside 1 to 4 counts as 3. Threads as for
+// Transition.
 
 #include "ui/transitions/effects/transition_effect.h"
 

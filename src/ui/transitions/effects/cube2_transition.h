@@ -1,7 +1,8 @@
 #pragma once
 
 // The pages are two faces of a cube that makes a quarter turn: to the left in the directions 2 and 3, else to
-// the right. Its lower half follows the upper one a little later, so it seems to twist.
+// the right. Its lower half follows the upper one a little later, so it seems to twist. Threads as for
+// Transition.
 
 #include "ui/transitions/effects/strip_pairs.h"
 #include "ui/transitions/effects/transition_effect.h"

@@ -1,7 +1,8 @@
 #pragma once
 
 // A wave of turning strips runs across the page: 15 upright ones in the directions 1 and 2, else 9 level
-// ones. Each turns by a third, like a prism with the two pages on two of its faces.
+// ones. Each turns by a third, like a prism with the two pages on two of its faces. Threads as for
+// Transition.
 
 #include "ui/transitions/effects/strip_pairs.h"
 #include "ui/transitions/effects/transition_effect.h"

@@ -1,7 +1,8 @@
 #pragma once
 
 // Half of the page turns over like the leaf of a book, about a spine through the middle: to the right, to the
-// left, up or down, in the directions 1 to 4. In any other direction nothing turns.
+// left, up or down, in the directions 1 to 4. In any other direction nothing turns. Threads as for
+// Transition.
 
 #include "ui/transitions/effects/transition_effect.h"
 #include "ui/transitions/elements/curve_transition_element.h"

@@ -1,6 +1,7 @@
 #pragma once
 
-// The old page fades out while the new one fades in over it, in whatever direction.
+// The old page fades out while the new one fades in over it, in whatever direction. Threads as for
+// Transition.
 
 #include "ui/transitions/effects/transition_effect.h"
 

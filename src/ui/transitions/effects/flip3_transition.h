@@ -1,7 +1,7 @@
 #pragma once
 
 // One sheet with the new page on its back turns over about its level centre line. On the way it recedes and
-// swings about its right edge, or in the directions 2 and 4 about its left one.
+// swings about its right edge, or in the directions 2 and 4 about its left one. Threads as for Transition.
 
 #include "ui/transitions/effects/transition_effect.h"
 

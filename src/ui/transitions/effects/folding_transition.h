@@ -2,7 +2,7 @@
 
 // The old page folds in two like a screen and is pushed out of the view by the new one, which comes in
 // slightly folded and flattens. The seam between them travels right, left, up or down, in the directions 1
-// to 4.
+// to 4. Threads as for Transition.
 
 #include "ui/transitions/effects/transition_effect.h"
 

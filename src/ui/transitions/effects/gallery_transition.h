@@ -2,6 +2,7 @@
 
 // The pages step back onto a slanted wall, each over its faint mirror image, slide along it by one page, and
 // come forward again. The new one comes from the left in the directions 1 and 3, from the right in 2 and 4.
+// Threads as for Transition.
 
 #include "ui/transitions/effects/transition_effect.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 
 // The old page swings out of the view about its lower left corner while the new one, with a shadow, swings in
-// about the lower right: counter-clockwise in the directions 1 and 3, else clockwise.
+// about the lower right: counter-clockwise in the directions 1 and 3, else clockwise. Threads as for
+// Transition.
 
 #include "ui/transitions/effects/transition_effect.h"
 

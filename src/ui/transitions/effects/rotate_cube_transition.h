@@ -1,7 +1,7 @@
 #pragma once
 
 // The pages are two faces of a box that makes a quarter turn: to the left in the directions 2 and 4, else to
-// the right. A face is half as bright when it is turned away.
+// the right. A face is half as bright when it is turned away. Threads as for Transition.
 
 #include "ui/transitions/effects/transition_effect.h"
 

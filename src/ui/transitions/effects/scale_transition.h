@@ -1,6 +1,7 @@
 #pragma once
 
 // The new page grows out of the middle of the old one and fades in as it grows, in whatever direction.
+// Threads as for Transition.
 
 #include "ui/transitions/effects/transition_effect.h"
 

@@ -2,7 +2,7 @@
 
 // The viewer seems to pass through the old page: its tiles fly closer and fade, while those of the new page
 // come up from behind. A ripple starts them from the middle outward, in whatever direction, and they always
-// blend.
+// blend. Threads as for Transition.
 
 #include "ui/transitions/effects/transition_effect.h"
 #include "ui/transitions/elements/grid_transition_element.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 // What the fourteen effects share. An effect holds its elements itself, since the transition lets go of those
-// that stand still; until it has made them, it does nothing.
+// that stand still; until it has made them, it does nothing. Threads as for Transition.
 
 #include "core/math/saturate.h"
 #include "ui/transitions/elements/quad_transition_element.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 // The pages cross-fade under rings of water, which swell until half-way and then die down, in whatever
-// direction.
+// direction. Threads as for Transition.
 
 #include "ui/transitions/effects/transition_effect.h"
 #include "ui/transitions/elements/wave_transition_element.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 // An edge that softens as it goes wipes the old page off the new one: to the right, to the left, up or down,
-// in the directions 1 to 4.
+// in the directions 1 to 4. Threads as for Transition.
 
 #include "ui/transitions/effects/transition_effect.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 // A page that bends and turns over like paper, with a picture on either side. Its spine lies along its y
-// axis.
+// axis. Its effect owns it, on the thread that drives the frames.
 
 #include "ui/transitions/elements/faced_transition_element.h"
 #include "ui/transitions/meshes/animation_model_curve.h"

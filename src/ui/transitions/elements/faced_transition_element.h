@@ -1,7 +1,8 @@
 #pragma once
 
 // What the kinds of element have in common: a front face and perhaps a back face, of which the viewer sees
-// one at a time. Both blend premultiplied colours and test depth, and each shows one of the two pages.
+// one at a time. Both blend premultiplied colours and test depth, and each shows one of the two pages. Its
+// effect owns it, on the thread that drives the frames.
 
 #include "ui/transitions/meshes/transition_geometry.h"
 #include "ui/transitions/transition_element.h"

@@ -1,6 +1,7 @@
 #pragma once
 
-// A page cut into a grid of quads that move one by one, all drawn at once. It has no back.
+// A page cut into a grid of quads that move one by one, all drawn at once. It has no back. Its effect owns
+// it, on the thread that drives the frames.
 
 #include "ui/transitions/elements/faced_transition_element.h"
 #include "ui/transitions/meshes/quad_animation_model.h"

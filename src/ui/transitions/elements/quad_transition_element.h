@@ -1,7 +1,7 @@
 #pragma once
 
 // A page as one flat rectangle, with a back if it is two-sided: the unit square, moved so that its pivot lies
-// at the origin.
+// at the origin. Its effect owns it, on the thread that drives the frames.
 
 #include "ui/transitions/elements/faced_transition_element.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
-// A flat page whose front is drawn through rings of water that run outward from a centre.
+// A flat page whose front is drawn through rings of water that run outward from a centre. Its effect owns it,
+// on the thread that drives the frames.
 
 #include "ui/transitions/elements/quad_transition_element.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 // The kinds of animation property, one for each holder. A property shares its path and does not own its
-// holder.
+// holder. A list owns it, on the thread that drives the frames.
 
 #include "ui/transitions/timing/animation_property.h"
 #include "ui/transitions/timing/property_holders.h"
