@@ -126,7 +126,8 @@ class PropertyAnimation : public Animation {};
 
 /**
  * Animates the changes of layers that a thread makes between begin and end. Transactions nest. The static methods
- * concern the changes that the calling thread makes outside of any: each thread has defaults of its own.
+ * concern the changes that the calling thread makes outside of any: each thread has defaults of its own. The animation
+ * of a layer that is on no surface does not run.
  */
 class AnimationTransaction {
 public:

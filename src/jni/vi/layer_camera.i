@@ -128,7 +128,10 @@ public:
     void setPriority(unsigned int priority);
     /** Its place in the order of the cameras: higher priorities draw first. */
     unsigned int getPriority() const;
-    /** The technic whose materials it draws; at first "default". */
+    /**
+     * Sets the technic whose materials it draws. At first it is "default", so that a new camera draws all plain layers
+     * once more: give it a technic or a visibility mask of its own.
+     */
     void setTechnicName(const std::string& name);
     /** The technic whose materials it draws. */
     std::string getTechnicName() const;
