@@ -46,6 +46,8 @@ void RenderOpenGL::drawFrame() {
         const TraceSection section(systrace, "ZEL: visualize dirty rect");
         visualizeDirtyRect();
     }
+    if (drawingWindow)
+        drawStates.resize(usedDrawStates); // those of scenes that have gone
     recycleDrawStates();
 }
 
