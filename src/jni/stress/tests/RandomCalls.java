@@ -4,10 +4,12 @@ import android.os.Looper;
 import android.view.Surface;
 import com.corvane.android.sdk.zel.animation.*;
 import com.corvane.android.sdk.zel.base.*;
+import com.corvane.android.sdk.zel.render.QERenderInterface;
 import com.corvane.android.sdk.zel.ui.QEWidget;
 import com.corvane.android.sdk.zel.vi.*;
 import java.lang.reflect.*;
 import java.util.*;
+import java.util.regex.*;
 import java.util.stream.*;
 import testing.Check;
 import testing.Screen;
@@ -19,6 +21,8 @@ import testing.Screen;
 final class RandomCalls {
     private static final int CALLS_FOR_A_SCENE = 300;
     private static final int DEEPEST_MAKING = 3;
+    /** But for the answer to a file argument that lacks getFD, an Error shows a broken binding. */
+    private static final Pattern ERROR = Pattern.compile("java\\.[\\w.]*Error(?!.*getFD).*");
 
     private final Api api = new Api();
     private final List<Executable> makers = new ArrayList<>(CallBacks.makeSubclasses(api));
@@ -34,9 +38,11 @@ final class RandomCalls {
     private final List<Object> pool = new ArrayList<>();
     private final List<Screen> screens = new ArrayList<>();
     private Object receiver;
+    private Error brokenBinding;
     private int depth;
     private long returned;
     private long thrown;
+    private long answers;
 
     private RandomCalls(Watchdog watchdog) throws Exception {
         this.watchdog = watchdog;
@@ -45,7 +51,7 @@ final class RandomCalls {
     }
 
     static void returnOrThrow() throws Exception {
-        try (Watchdog watchdog = new Watchdog("random_calls_" + Run.SEED + ".txt")) {
+        Watchdog.guard(watchdog -> {
             int[] firstScreen = drawFirstScreen();
             RandomCalls calls = new RandomCalls(watchdog);
             Run run = new Run(1);
@@ -60,7 +66,7 @@ final class RandomCalls {
             }
             System.out.printf("%d different calls: %d returned, %d threw%n", calls.api.calls.size(), calls.returned, calls.thrown);
             Check.that(calls.unreached.isEmpty(), "never reached: " + calls.unreached);
-        }
+        });
     }
 
     private static int[] drawFirstScreen() {
@@ -83,13 +89,24 @@ final class RandomCalls {
         Collections.shuffle(order, plan);
         // Short scenes: before long the calls have spoilt a surface so that it draws nothing.
         for (int first = 0; first < order.size(); first += CALLS_FOR_A_SCENE) {
-            beginScene();
-            for (Executable call : order.subList(first, Math.min(order.size(), first + CALLS_FOR_A_SCENE))) {
-                random.setSeed(plan.nextLong()); // what the threads' timing changes stays within one step
-                step(call);
+            List<Executable> scene = order.subList(first, Math.min(order.size(), first + CALLS_FOR_A_SCENE));
+            Matcher error = ERROR.matcher(Screen.logOf(() -> playScene(plan, scene)));
+            if (error.find()) {
+                throw new AssertionError("a call into Java is broken: " + error.group());
             }
-            endScene();
         }
+    }
+
+    private void playScene(Random plan, List<Executable> calls) {
+        beginScene();
+        for (Executable call : calls) {
+            random.setSeed(plan.nextLong()); // what the threads' timing changes stays within one step
+            step(call);
+            if (brokenBinding != null) {
+                throw brokenBinding;
+            }
+        }
+        endScene();
     }
 
     private void beginScene() {
@@ -100,6 +117,31 @@ final class RandomCalls {
             screens.add(screen);
             pool.addAll(List.of(screen.surface, screen.root, screen.surface.getDefaultCamera()));
         }
+        addMeddler(screens.get(1));
+    }
+
+    /** A layer whose call-backs make calls in the middle of every frame, until one of the calls spoils it. */
+    private void addMeddler(Screen screen) {
+        QELayerOGL layer = new QELayerOGL();
+        QERenderInterface renderer = new QERenderInterface() {
+            @Override
+            public boolean needRedraw() {
+                return answer(boolean.class, new Object[] {screen.surface, screen.root, layer}).equals(true);
+            }
+        };
+        QEAnimationTimingFunction timing = new QEAnimationTimingFunction() {
+            @Override
+            public float getInterpolationTime(float time) {
+                return (Float) answer(float.class, new Object[] {screen.surface, screen.root, layer});
+            }
+        };
+        QEFloatAnimation fade = Storm.fade(1_000_000, 0);
+        fade.setTimingFunction(timing);
+        layer.setRenderer(renderer);
+        layer.setSize(20, 20);
+        layer.addAnimation(fade);
+        screen.root.addL(layer);
+        pool.addAll(List.of(layer, renderer, timing, fade));
     }
 
     private void endScene() {
@@ -107,10 +149,10 @@ final class RandomCalls {
         Collections.shuffle(pool, random);
         for (int i = 0; i < pool.size(); i++) { // call-backs may add to it
             if (pool.get(i) instanceof QEAnimationTransaction transaction) {
-                survive(transaction::end);
+                Run.survive(transaction::end);
             }
             if (pool.get(i) instanceof QEProxy proxy) {
-                survive(proxy::delete);
+                Run.survive(proxy::delete);
             } else if (pool.get(i) instanceof Surface window) {
                 window.release();
             }
@@ -159,15 +201,7 @@ final class RandomCalls {
     private void turnLoop(int milliseconds) {
         watchdog.note("the loop turns");
         for (int i = 0; i < 4; i++) {
-            survive(() -> Looper.myLooper().runNext(milliseconds / 2));
-        }
-    }
-
-    private static void survive(Runnable action) {
-        try {
-            action.run();
-        } catch (RuntimeException allowed) {
-            // What a call-back throws may come out anywhere.
+            Run.survive(() -> Looper.myLooper().runNext(milliseconds / 2));
         }
     }
 
@@ -200,6 +234,9 @@ final class RandomCalls {
             admit(result);
             return result;
         } catch (InvocationTargetException failure) {
+            if (failure.getCause() instanceof Error error && brokenBinding == null && ERROR.matcher(error.toString()).find()) {
+                brokenBinding = error; // not thrown here: on its way out of a call-back it would become an exception
+            }
             thrown++;
             watchdog.note("    " + failure.getCause());
             return null;
@@ -219,13 +256,13 @@ final class RandomCalls {
         Screen screen = values.oneOf(screens);
         if (object instanceof QELayer layer) {
             watchdog.note(describe(layer) + " is shown on " + describe(screen.surface));
-            survive(() -> {
+            Run.survive(() -> {
                 layer.setSize(20, 20);
                 screen.root.addL(layer);
             });
         } else if (object instanceof QEWidget widget) {
             watchdog.note(describe(widget) + " is shown on " + describe(screen.surface));
-            survive(() -> screen.surface.addW(widget));
+            Run.survive(() -> screen.surface.addW(widget));
         }
     }
 
@@ -247,7 +284,7 @@ final class RandomCalls {
         Object picked = made != null || fitting.isEmpty() ? made : values.oneOf(fitting);
         if (odd && random.nextInt(16) == 0 && picked instanceof QEProxy proxy) {
             watchdog.note(describe(proxy) + " delete");
-            survive(proxy::delete);
+            Run.survive(proxy::delete);
         }
         return picked;
     }
@@ -272,14 +309,14 @@ final class RandomCalls {
         return made;
     }
 
-    /** A call-back throws or answers anything. A listener or widget also keeps what it is given, and makes calls of its own. */
+    /** A call-back throws or answers anything. On the UI thread it also keeps what it is given, and makes a call of its own. */
     private Object answer(Class<?> result, Object[] given) {
-        Random dice = new Random(Run.SEED + returned);
+        Random dice = new Random(Run.SEED + returned + thrown + answers++);
         dice.nextInt();
         if (dice.nextInt(8) == 0) {
             throw new IllegalStateException("from a call-back");
         }
-        if (Thread.currentThread() == uiThread && depth == 0 && !screens.isEmpty() && given[0].getClass().getName().matches(".*(Listener|Widget).*")) {
+        if (Thread.currentThread() == uiThread && depth == 0 && !screens.isEmpty()) {
             depth++;
             Stream.of(given).forEach(this::admit);
             Object subject = dice.nextBoolean() || pool.isEmpty() ? given[dice.nextInt(given.length)] : pool.get(dice.nextInt(pool.size()));
@@ -288,9 +325,9 @@ final class RandomCalls {
             }
             depth--;
         }
-        Values answers = new Values(dice, type -> null);
-        answers.oddness = 0.3;
-        return answers.draw(result);
+        Values results = new Values(dice, type -> null);
+        results.oddness = 0.3;
+        return results.draw(result);
     }
 
     private static boolean isDeleted(Object object) {

@@ -16,6 +16,15 @@ final class Run {
         return round < leastRounds || System.nanoTime() - start < SECONDS * 1_000_000_000L;
     }
 
+    /** An exception is allowed: what a call-back throws may come out anywhere. An Error is not. */
+    static void survive(Runnable action) {
+        try {
+            action.run();
+        } catch (RuntimeException allowed) {
+            // The process lives, which is all that is asked.
+        }
+    }
+
     private static long read(String name, long otherwise) {
         String value = System.getenv(name);
         return value != null ? Long.parseLong(value) : otherwise;

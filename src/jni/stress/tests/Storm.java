@@ -25,6 +25,11 @@ final class Storm {
 
     private final Random random = new Random(Run.SEED);
     private final Screen screen = new Screen(SIZE, SIZE);
+    private final QEShaderProgramProperty copying = new QEShaderProgramProperty(
+            new QEStringShaderProperty(QEShaderProperty.SHADER_TYPE_VERTEX, "attribute vec2 QEPositions; uniform mat4 QEWorldViewProjection;"
+                    + "varying vec2 at; void main() { at = QEPositions; gl_Position = QEWorldViewProjection * vec4(at, 0.0, 1.0); }"),
+            new QEStringShaderProperty(QEShaderProperty.SHADER_TYPE_FRAGMENT,
+                    "precision highp float; varying vec2 at; uniform sampler2D QETexture; void main() { gl_FragColor = texture2D(QETexture, at); }"));
     private int beaconEvents;
     private long made;
 
@@ -102,6 +107,7 @@ final class Storm {
             ground.removeL(lastButOne); // with animations that still run
         }
         ground.addL(group);
+        group.addL(makeCamera());
         List<QELayer> layers = new ArrayList<>(List.of(group));
         for (int i = 0; i < LAYERS_IN_A_ROUND; i++) {
             QELayer layer = makeLayer();
@@ -126,13 +132,7 @@ final class Storm {
         panel.setPosition(0, 2); // below the beacon
         screen.surface.addW(panel);
         for (int i = 0; i < WIDGETS_IN_A_ROUND; i++) {
-            QEVector2f size = new QEVector2f(4, 4);
-            QEWidget widget = random.nextBoolean() ? new QEWidgetImage(size, GREEN) : new QEWidgetCanvas(size, Bitmap.Config.ARGB_8888) {
-                @Override
-                public void onDraw(Canvas canvas) {
-                    canvas.drawColor(GREEN);
-                }
-            };
+            QEWidget widget = makeWidget(new QEVector2f(4, 4));
             widget.setPosition(random.nextInt(SIZE), random.nextInt(SIZE));
             widget.setWidgetAnimationListener(new QEWidgetListener() {});
             new QEWidgetDecorator(widget).addL(makeLayer());
@@ -142,20 +142,37 @@ final class Storm {
         }
     }
 
-    private QELayer makeLayer() {
-        QELayer layer = switch (random.nextInt(8)) {
-            case 0 -> {
-                QELayerText text = new QELayerText(new RectF(0, 0, 8, 8));
-                text.setText("storm");
-                yield text;
-            }
-            case 1, 2, 3, 4 -> {
-                QELayerImage image = new QELayerImage();
-                image.setTexture(texture(0xFF0000FF));
-                yield image;
-            }
-            default -> new QELayer();
+    private QEWidget makeWidget(QEVector2f size) {
+        return switch (random.nextInt(5)) {
+            case 0, 1 -> new QEWidgetImage(size, GREEN);
+            case 2, 3 -> new QEWidgetCanvas(size, Bitmap.Config.ARGB_8888) {
+                @Override
+                public void onDraw(Canvas canvas) {
+                    canvas.drawColor(GREEN);
+                }
+            };
+            default -> new QEWidgetSurface(size, new QESurfaceRendererBase() {
+                @Override
+                public void onCreateTexture(int texture) {}
+
+                @Override
+                public void onDraw(int texture) {}
+
+                @Override
+                public void onDestroyTexture() {}
+            });
         };
+    }
+
+    private QELayer makeLayer() {
+        QELayer layer = makeKind();
+        if (random.nextInt(8) == 0) {
+            layer.setGeometryGenerator(makeGenerator(layer));
+            layer.setChildrenClipping(random.nextBoolean());
+        }
+        if (random.nextInt(16) == 0) {
+            layer.addFilter(makeFilter());
+        }
         layer.setSize(4, 4);
         layer.setLayerAnimationListener(new QELayerAnimationListener() {
             @Override
@@ -165,6 +182,104 @@ final class Storm {
         });
         made += 2;
         return layer;
+    }
+
+    /** Each call-back knows its layer, which keeps it in turn. */
+    private QELayer makeKind() {
+        switch (random.nextInt(16)) {
+            case 0, 1 -> {
+                QELayerText text = new QELayerText(new RectF(0, 0, 8, 8));
+                text.setText("storm");
+                return text;
+            }
+            case 2 -> {
+                QELayerCanvas canvas = new QELayerCanvas();
+                canvas.setRedrawListener(new QELayerCanvasRedrawListener() {
+                    @Override
+                    public void onDraw(QELayer drawn, Canvas picture) {
+                        picture.drawColor(canvas.hashCode());
+                    }
+                });
+                made++;
+                return canvas;
+            }
+            case 3 -> {
+                QELayerOGL drawn = new QELayerOGL();
+                drawn.setRenderer(new QERenderInterface() {
+                    @Override
+                    public boolean needRedraw() {
+                        return drawn.hashCode() % 2 == 0;
+                    }
+                });
+                made++;
+                return drawn;
+            }
+            case 4 -> {
+                QELayerSkeleton skeleton = new QELayerSkeleton();
+                skeleton.setSkeleton(new QEBone(0, "hip"));
+                skeleton.addAnimation(walk(random.nextBoolean() ? 1 : 100_000));
+                skeleton.setBoneParamsChangeListener(new QEBoneParamsChangeListener() {
+                    @Override
+                    public void onBoneParamsChanged(QEBone root) {
+                        skeleton.hashCode();
+                    }
+                });
+                made += 3;
+                return skeleton;
+            }
+            case 5, 6, 7, 8, 9, 10 -> {
+                QELayerImage image = new QELayerImage();
+                image.setTexture(texture(0xFF0000FF));
+                return image;
+            }
+            default -> {
+                return new QELayer();
+            }
+        }
+    }
+
+    private QEGeometryGenerator makeGenerator(QELayer layer) {
+        QEGeometryGenerator circle = QEGeometryGeneratorFactory.createCircleGeometryGenerator(new QEVector2f(0.5f, 0.5f), 8, 1);
+        made++;
+        if (random.nextBoolean()) {
+            return circle;
+        }
+        QEGeometry shape = circle.generate(0, null, 4, 4);
+        made += 2;
+        return new QEGeometryGenerator() {
+            @Override
+            public QEGeometry generate(float param, QEGeometry current, float height, float width) {
+                return shape;
+            }
+
+            @Override
+            public boolean isBelongsToGeometry(QEVector2f point) {
+                return layer.getVisibility();
+            }
+        };
+    }
+
+    private QEFilter makeFilter() {
+        QEFilter filter = new QEFilter();
+        for (int left = 1 + random.nextInt(2); left > 0; left--) {
+            QEFilterPass pass = new QEFilterPass(true);
+            pass.setProgramProperty(copying);
+            filter.addFilterPass(pass);
+            made++;
+        }
+        made++;
+        return filter;
+    }
+
+    /** It draws into a texture of its own, and so leaves the beacon alone. */
+    private QELayerCamera makeCamera() {
+        QERenderTarget target = new QERenderTargetToTexture();
+        target.setSize(4, 4);
+        target.attachRenderBuffer(QERenderTarget.ATTACHMENT_POINT_DEPTH, new QERenderBuffer(QETextureProperty.INTERNAL_FORMAT_DEPTH_16));
+        QELayerCamera camera = new QELayerCamera();
+        camera.setRenderTarget(target);
+        made += 3;
+        return camera;
     }
 
     private void animate(QELayer layer) {
@@ -199,6 +314,14 @@ final class Storm {
         fade.setEndValue(to);
         fade.setDuration(milliseconds);
         return fade;
+    }
+
+    static QESkeletalAnimation walk(int milliseconds) {
+        QEClipBoneParams clip = new QEClipBoneParams("walk", milliseconds);
+        clip.addKeyFrame(0, new QEBoneParams(1));
+        clip.addKeyFrame(1, new QEBoneParams(1));
+        clip.complete();
+        return QEAnimationFactory.createSkeletalAnimation(clip);
     }
 
     /** Drops all but the beacon, and gives the counts when they have come to rest. */

@@ -72,13 +72,13 @@ final class Values {
     }
 
     private int integer() {
-        return isOdd() ? oneOf(List.of(0, 1, -1, Integer.MIN_VALUE, Integer.MAX_VALUE)) : random.nextInt(oneOf(List.of(2, 4, 4, 16, 64)));
+        return isOdd() ? oneOf(List.of(0, 1, -1, 16_000, 100_000, Integer.MIN_VALUE, Integer.MAX_VALUE)) : random.nextInt(oneOf(List.of(2, 4, 4, 16, 64)));
     }
 
     private float real() {
         if (isOdd()) {
-            return oneOf(List.of(0f, 1f, -1f, Float.MAX_VALUE, -Float.MAX_VALUE, Float.MIN_VALUE, Float.NaN, Float.POSITIVE_INFINITY,
-                    Float.NEGATIVE_INFINITY));
+            return oneOf(List.of(0f, 1f, -1f, 16_000f, 100_000f, Float.MAX_VALUE, -Float.MAX_VALUE, Float.MIN_VALUE, Float.NaN,
+                    Float.POSITIVE_INFINITY, Float.NEGATIVE_INFINITY));
         }
         return random.nextFloat() * oneOf(List.of(1, 40));
     }

@@ -5,20 +5,34 @@ import java.nio.file.*;
  * Ends the process when a call hangs or memory runs away, and writes the calls of the round to a file, where they
  * outlast a crash.
  */
-final class Watchdog implements AutoCloseable {
+final class Watchdog {
+    interface Work {
+        void run(Watchdog watchdog) throws Exception;
+    }
+
     private static final long PATIENCE_NANOS = 60_000_000_000L;
     private static final long MOST_KILOBYTES = 2 << 20;
 
     private final Thread watched = Thread.currentThread();
     private final Thread thread = new Thread(this::watch);
-    private final RandomAccessFile trail;
+    private final Path trailPath = Files.createTempFile(Path.of("").toAbsolutePath(), "last_calls_", ".txt");
+    private final RandomAccessFile trail = new RandomAccessFile(trailPath.toFile(), "rw");
     private volatile long lastSign = System.nanoTime();
     private volatile String lastCall;
 
-    Watchdog(String fileName) throws IOException {
-        trail = new RandomAccessFile(fileName, "rw");
-        System.out.println("The last calls are in " + Path.of(fileName).toAbsolutePath());
-        thread.start();
+    private Watchdog() throws IOException {}
+
+    /** The file stays unless the work returns. */
+    static void guard(Work work) throws Exception {
+        Watchdog watchdog = new Watchdog();
+        System.out.println("After a failure the last calls are in " + watchdog.trailPath);
+        watchdog.thread.start();
+        try (watchdog.trail) {
+            work.run(watchdog);
+        } finally {
+            watchdog.thread.interrupt();
+        }
+        Files.delete(watchdog.trailPath);
     }
 
     /** At once: Runtime.halt runs the handlers of exit, while the call goes on. */
@@ -30,7 +44,7 @@ final class Watchdog implements AutoCloseable {
 
     void note(String call) {
         long now = System.nanoTime();
-        if (now - lastSign > 1_000_000_000L && lastCall != null) {
+        if (now - lastSign > 5_000_000_000L && lastCall != null) {
             System.out.printf("slow, %d ms: %s%n", (now - lastSign) / 1_000_000, lastCall);
         }
         lastSign = now;
@@ -40,12 +54,6 @@ final class Watchdog implements AutoCloseable {
         } catch (IOException failure) {
             throw new AssertionError(failure);
         }
-    }
-
-    @Override
-    public void close() throws IOException {
-        thread.interrupt();
-        trail.close();
     }
 
     private void watch() {
