@@ -333,4 +333,37 @@ final class Listeners {
             }
         }
     }
+
+    /** These come in the middle of a frame, where they may delete but call nothing. */
+    private static final List<Event> EVENTS_OF_FRAMES = List.of(
+            (screen, layer, mischief) -> {
+                Generators.Strip generator = new Generators.Strip();
+                UnaryOperator<QEGeometry> answer = generator.answer;
+                generator.answer = current -> {
+                    mischief.accept(generator);
+                    return answer.apply(current);
+                };
+                layer.setGeometryGenerator(generator);
+            },
+            (screen, layer, mischief) -> screen.surface.setFpsIndicator(new QEFpsIndicator(true) {
+                @Override
+                public void onDraw(Bitmap bitmap) {
+                    mischief.accept(this);
+                }
+            }));
+
+    static void mayDeleteAnythingInAFrame() {
+        for (boolean renderThread : Kit.BOTH_CONTROLLERS) {
+            for (Event event : EVENTS_OF_FRAMES) {
+                try (Screen screen = new Screen(8, 8, Screen.configuration(renderThread))) {
+                    provoke(screen, event, (listener, layer) -> listener.delete());
+                    provoke(screen, event, (listener, layer) -> layer.delete());
+                    Kit.addRectangle(screen.root, 0, 0, 8, 8, Kit.GREEN);
+                    Check.equal(Kit.GREEN, screen.draw()[8 * 4 + 2]);
+                    provoke(screen, event, (listener, layer) -> screen.surface.delete());
+                    Screen.waitUntil(() -> QEProxy.getCPtr(screen.surface) == 0, "the surface's end");
+                }
+            }
+        }
+    }
 }

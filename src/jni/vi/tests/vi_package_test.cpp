@@ -43,6 +43,7 @@ ZEL_JAVA_TEST(Listeners, Listeners, hearOfAnimations)
 ZEL_JAVA_TEST(Listeners, Listeners, hearOfRays)
 ZEL_JAVA_TEST(Listeners, Listeners, getBackgroundTextures)
 ZEL_JAVA_TEST(Listeners, Listeners, mayThrowAndDeleteAnything)
+ZEL_JAVA_TEST(ListenerThreads, Listeners, mayDeleteAnythingInAFrame)
 
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatAShownTreeHoldsSurvives)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatIsRemovedEndsOnTheUiThread)
