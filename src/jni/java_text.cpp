@@ -1,5 +1,6 @@
 #include "jni/java_text.h"
 
+#include "core/system/unicode.h"
 #include "jni/call_frame.h"
 #include "jni/java_arrays.h"
 #include "jni/java_lookup.h"
@@ -10,42 +11,16 @@ namespace Qenx::JavaWrapper {
 
 namespace {
 
-struct Character {
-    char32_t code = 0xFFFD;
-    std::size_t length = 1;
-};
+namespace Unicode = Mirath::System::Unicode;
 
-// Takes what either UTF-8 or its modified form allows: single surrogates, and zero in two bytes.
-Character decodeFirst(std::string_view text) {
-    const auto lead = static_cast<unsigned char>(text[0]);
-    if (lead < 0x80)
-        return {lead, 1};
-    const std::size_t length = lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : 2;
-    if (lead < 0xC0 || lead > 0xF4 || text.size() < length)
-        return {};
-    char32_t code = lead & (0x7F >> length);
-    for (const char following : text.substr(1, length - 1)) {
-        if ((following & 0xC0) != 0x80)
-            return {};
-        code = code << 6 | (following & 0x3F);
-    }
-    constexpr char32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
-    const bool isOverlong = code < smallest[length] && !(code == 0 && length == 2);
-    return isOverlong || code > 0x10FFFF ? Character{} : Character{code, length};
-}
+// What stands for a byte that begins no sequence.
+constexpr Unicode::Sequence replacement{.code = 0xFFFD, .length = 1};
 
-void appendUnit(std::string& text, char32_t unit) {
-    if (unit != 0 && unit < 0x80) {
-        text += static_cast<char>(unit);
-        return;
-    }
-    if (unit < 0x800) {
-        text += static_cast<char>(0xC0 | unit >> 6);
-    } else {
-        text += static_cast<char>(0xE0 | unit >> 12);
-        text += static_cast<char>(0x80 | (unit >> 6 & 0x3F));
-    }
-    text += static_cast<char>(0x80 | (unit & 0x3F));
+void appendUnit(std::string& text, char16_t unit) {
+    if (unit == 0)
+        text += "\xC0\x80";
+    else
+        Unicode::appendSequence(text, unit);
 }
 
 std::string getText(JNIEnv* env, jstring string) {
@@ -79,13 +54,8 @@ std::string toJavaText(std::string_view text) {
     std::string result;
     result.reserve(text.size());
     while (!text.empty()) {
-        const Character character = decodeFirst(text);
-        if (character.code < 0x10000) {
-            appendUnit(result, character.code);
-        } else {
-            appendUnit(result, 0xD800 + ((character.code - 0x10000) >> 10));
-            appendUnit(result, 0xDC00 + (character.code & 0x3FF));
-        }
+        const Unicode::Sequence character = Unicode::readSequence(text).value_or(replacement);
+        Unicode::forEachUnit(character.code, [&](char16_t unit) { appendUnit(result, unit); });
         text.remove_prefix(character.length);
     }
     return result;

@@ -1,16 +1,12 @@
 #include "ui/text/shaping/script_runs.h"
 
+#include "core/system/unicode.h"
+
 namespace Mirath::UIEngine {
 
+using namespace System::Unicode;
+
 namespace {
-
-bool isHighSurrogate(uint32_t unit) {
-    return (unit & 0xFC00) == 0xD800;
-}
-
-bool isLowSurrogate(uint32_t unit) {
-    return (unit & 0xFC00) == 0xDC00;
-}
 
 ScriptRun findFirstRun(std::span<const CodePoint> codePoints) {
     hb_script_t script = HB_SCRIPT_INHERITED;
@@ -36,8 +32,8 @@ std::vector<CodePoint> readCodePoints(std::u16string_view text, const BidiRun& r
         const std::size_t begin = next;
         uint32_t value = text[next++];
         if (isHighSurrogate(value) && next < run.end && isLowSurrogate(text[next]))
-            value = (value << 10) + text[next++] - 0x35FDC00;
-        else if (isHighSurrogate(value) || isLowSurrogate(value))
+            value = joinSurrogates(value, text[next++]);
+        else if (isSurrogate(value))
             value = CodePoint::unpairedSurrogate;
         codePoints.push_back({value, hb.hb_unicode_script(unicode, value), uint32_t(begin), uint32_t(next)});
     }
