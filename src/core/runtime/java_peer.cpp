@@ -1,6 +1,7 @@
 #include "core/runtime/java_peer.h"
 
 #include "core/runtime/condition_variable.h"
+#include "core/runtime/java_failure.h"
 #include "core/runtime/require_java.h"
 #include "core/runtime/thread.h"
 
@@ -152,10 +153,8 @@ void JavaPeer::onCallback(JNIEnv* env, jlong owner) noexcept {
 }
 
 void JavaPeer::throwIfFailed(JNIEnv* env) {
-    if (!env->ExceptionCheck())
-        return;
-    env->ExceptionClear();
-    throw Exception(Exception::IllegalState, "JavaPeer::call(), java's method failed");
+    if (clearJavaFailure(*env))
+        throw Exception(Exception::IllegalState, "JavaPeer::call(), java's method failed");
 }
 
 } // namespace Mirath::Runtime

@@ -2,6 +2,7 @@
 
 #include "core/logging/logging.h"
 #include "core/runtime/exception.h"
+#include "core/runtime/java_failure.h"
 #include "core/runtime/java_reference.h"
 #include "image/picture_limits.h"
 #include "scene_model/codes.h"
@@ -17,6 +18,7 @@ namespace Mirath::EngineModel {
 namespace {
 
 using Image::ColorConfig;
+using Runtime::clearJavaFailure;
 using Runtime::JavaLocalRef;
 using Runtime::JavaMachine;
 
@@ -34,11 +36,13 @@ void logError(const std::string& message) {
 // One of the platform's Java classes. What fails in Java gives null and leaves no exception pending.
 class PlatformClass {
 public:
-    PlatformClass(JNIEnv* env, const char* name) : env(env), type(env->FindClass(name)) { clearException(); }
+    PlatformClass(JNIEnv* env, const char* name) : env(env), type(env->FindClass(name)) {
+        clearJavaFailure(*env);
+    }
 
     [[nodiscard]] jmethodID findMethod(const char* name, const char* signature) const {
         const jmethodID method = type ? env->GetMethodID(type.get(), name, signature) : nullptr;
-        clearException();
+        clearJavaFailure(*env);
         return method;
     }
 
@@ -46,18 +50,10 @@ public:
     [[nodiscard]] JavaLocalRef<> callStatic(const char* name, const char* signature,
                                             Arguments... arguments) const {
         const jmethodID method = type ? env->GetStaticMethodID(type.get(), name, signature) : nullptr;
-        if (clearException() || method == nullptr)
+        if (clearJavaFailure(*env) || method == nullptr)
             return {};
         JavaLocalRef<> result(env->CallStaticObjectMethod(type.get(), method, arguments...));
-        return clearException() ? JavaLocalRef<>() : std::move(result);
-    }
-
-    // Whether there was one.
-    bool clearException() const {
-        const bool pending = env->ExceptionCheck();
-        if (pending)
-            env->ExceptionClear();
-        return pending;
+        return clearJavaFailure(*env) ? JavaLocalRef<>() : std::move(result);
     }
 
 private:
@@ -97,7 +93,7 @@ JavaLocalRef<> createBitmap(JNIEnv* env, uint32_t width, uint32_t height, const 
         return {};
     const PlatformClass configClass(env, "android/graphics/Bitmap$Config");
     const JavaLocalRef<jstring> name(env->NewStringUTF(configName));
-    if (configClass.clearException())
+    if (clearJavaFailure(*env))
         return {};
     const JavaLocalRef<> config =
         configClass.callStatic("valueOf", "(Ljava/lang/String;)Landroid/graphics/Bitmap$Config;", name.get());
@@ -115,7 +111,7 @@ void refuseRecycled(JNIEnv* env, jobject bitmap) {
         throw Exception("GraphicBufferOnBitmap::GraphicBufferOnBitmap() "
                         "Can not find Bitmap.isRecycled() method");
     const bool recycled = env->CallBooleanMethod(bitmap, isRecycled);
-    if (bitmapClass.clearException() || recycled)
+    if (clearJavaFailure(*env) || recycled)
         throw Exception("GraphicBufferOnBitmap::GraphicBufferOnBitmap() "
                         "Can not create graphic buffer. Bitmap was freed.");
 }
@@ -261,7 +257,7 @@ void GraphicBufferOnBitmap::recycle() {
     if (method == nullptr)
         throw Exception("GraphicBufferOnBitmap::recycle() Can not find Bitmap.recycle() method");
     env->CallVoidMethod(bitmap.get(), method);
-    bitmapClass.clearException();
+    clearJavaFailure(*env);
 }
 
 } // namespace Mirath::EngineModel

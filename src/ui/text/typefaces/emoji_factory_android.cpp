@@ -1,12 +1,13 @@
 #include "ui/text/typefaces/emoji_factory_android.h"
 
+#include "core/runtime/java_failure.h"
 #include "core/runtime/java_reference.h"
-#include "ui/text/typefaces/java_failure.h"
 
 #include <algorithm>
 
 namespace Mirath::UIEngine {
 
+using Runtime::clearJavaFailure;
 using Runtime::JavaLocalRef;
 using Runtime::JavaMachine;
 

@@ -1,9 +1,9 @@
 #include "ui/text/typefaces/user_font.h"
 
 #include "core/runtime/exception.h"
+#include "core/runtime/java_failure.h"
 #include "core/runtime/java_reference.h"
 #include "core/system/system_properties.h"
-#include "ui/text/typefaces/java_failure.h"
 
 #include <fstream>
 
@@ -45,13 +45,13 @@ int32_t getCurrentUserId() {
     if (env == nullptr)
         throw Runtime::NullPointerException("getCurrentUserId, JNIEnv is NULL");
     const Runtime::JavaLocalRef<jclass> manager(env->FindClass("android/app/ActivityManager"));
-    if (clearJavaFailure(*env))
+    if (Runtime::clearJavaFailure(*env))
         return 0;
     const jmethodID getCurrentUser = env->GetStaticMethodID(manager.get(), "getCurrentUser", "()I");
-    if (clearJavaFailure(*env))
+    if (Runtime::clearJavaFailure(*env))
         return 0;
     const jint user = env->CallStaticIntMethod(manager.get(), getCurrentUser);
-    return clearJavaFailure(*env) ? 0 : user;
+    return Runtime::clearJavaFailure(*env) ? 0 : user;
 }
 
 std::string findUserFontFolder(uint32_t version, int32_t user, const std::string& root) {

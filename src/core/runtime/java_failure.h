@@ -4,7 +4,7 @@
 
 #include <jni.h>
 
-namespace Mirath::UIEngine {
+namespace Mirath::Runtime {
 
 // Whether the last call raised a Java exception, which is cleared so that the next call may be made.
 inline bool clearJavaFailure(JNIEnv& env) {
@@ -14,4 +14,4 @@ inline bool clearJavaFailure(JNIEnv& env) {
     return true;
 }
 
-} // namespace Mirath::UIEngine
+} // namespace Mirath::Runtime
