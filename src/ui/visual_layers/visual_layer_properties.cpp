@@ -1,21 +1,13 @@
 #include "ui/visual_layers/visual_layer.h"
 
 #include "ui/base/layer_property_names.h"
+#include "ui/base/pass_on.h"
 
 #include <algorithm>
 
 namespace Mirath::UIEngine {
 
 namespace {
-
-// What the visual layer keeps of a custom property: its twin with the given value, or itself if it has none.
-SmartPtr<Property> takeHolder(const SmartPtr<Property>& property, const Property& value) {
-    if (!property->isCopyable())
-        return property;
-    SmartPtr<Property> twin = property->getCachedCopy();
-    twin->assign(value);
-    return twin;
-}
 
 template <typename Holders>
 auto* findById(const Holders& holders, uint32_t id) {
@@ -189,7 +181,7 @@ void VisualLayer::addCustomProperty(const std::string& name, const SmartPtr<Prop
     const SmartPtr<Property>& source = value ? value : property;
     if (onDefaultPropertyChange(name, source))
         return;
-    const SmartPtr<Property> holder = takeHolder(property, *source);
+    const SmartPtr<Property> holder = passOn(property, *source);
     properties.insert_or_assign(name, holder);
     pendingCustomProperties.insert_or_assign(name, PendingProperty{holder, Change::Added});
     CustomPropertyInvalidator::invalidate();
@@ -202,7 +194,7 @@ void VisualLayer::setCustomProperty(const std::string& name, const SmartPtr<Prop
     const SmartPtr<Property>& source = value ? value : property;
     if (onDefaultPropertyChange(name, source))
         return;
-    const SmartPtr<Property> holder = takeHolder(property, *source);
+    const SmartPtr<Property> holder = passOn(property, *source);
     if (properties.insert_or_assign(name, holder).second) {
         pendingCustomProperties.insert_or_assign(name, PendingProperty{holder, Change::Added});
         materialDirty = true;

@@ -3,6 +3,7 @@
 #include "scene_model/nodes/drawable.h"
 #include "scene_model/properties/program_property.h"
 #include "ui/base/layer_property_names.h"
+#include "ui/base/pass_on.h"
 #include "ui/frame/visual_logic.h"
 #include "ui/visual_layers/materials/ui_material.h"
 
@@ -129,8 +130,7 @@ void VisualLayer::applyCustomProperty(const std::string& name, const PendingProp
             value->touch();
         return;
     }
-    const SmartPtr<Property> twin = value->getCachedCopy();
-    twin->assign(*value);
+    const SmartPtr<Property> twin = passOn(value);
     if (pending.change == Change::Added || material->getProperty(name) != twin)
         material->setProperty(name, twin);
 }

@@ -1,5 +1,6 @@
 #include "ui/widget_layers/members/layer_filters.h"
 
+#include "ui/base/pass_on.h"
 #include "ui/visual_layers/visual_layer.h"
 
 #include <algorithm>
@@ -19,15 +20,6 @@ std::vector<SmartPtr<Filter>> packPasses(const Filter::Passes& passes) {
         packed.back()->addFilterPass(pass);
     }
     return packed;
-}
-
-// The application goes on writing its own object while the render side reads.
-SmartPtr<Property> refreshTwin(const SmartPtr<Property>& property) {
-    if (!property->isCopyable())
-        return property;
-    SmartPtr<Property> twin = property->getCachedCopy();
-    twin->assign(*property);
-    return twin;
 }
 
 } // namespace
@@ -95,7 +87,7 @@ void LayerFilters::handOverValues(VisualLayer& partner) {
             return !pass || pass->getProperty(value.first) != value.second;
         });
         for (auto& value : values)
-            value.second = refreshTwin(value.second);
+            value.second = passOn(value.second);
         partner.setFilterPassProperties(passId, values);
     }
 }
