@@ -4,9 +4,8 @@
 #include "core/math/transform.h"
 #include "image/color_config.h"
 #include "scene_model/nodes/drawable.h"
-#include "scene_model/properties/program_property.h"
 #include "scene_model/properties/property_names.h"
-#include "scene_model/properties/shader_property.h"
+#include "scene_model/properties/resource_program.h"
 #include "ui/frame/visual_logic.h"
 #include "ui/visual_layers/materials/ui_material.h"
 
@@ -18,13 +17,8 @@ namespace Math = Mirath::Math;
 using Mirath::Image::ColorConfig;
 
 SmartPtr<EngineModel::ProgramProperty> makeProgram() {
-    const auto shader = [](std::uint32_t type, const char* name) {
-        return SmartPtr<EngineModel::ShaderProperty>(
-            new EngineModel::ExternalResourceShaderProperty(type, name));
-    };
-    return SmartPtr<EngineModel::ProgramProperty>(new EngineModel::ShaderHolderProgramProperty(
-        shader(EngineModel::ShaderType::Vertex, "RectUVTransform.vert"),
-        shader(EngineModel::ShaderType::Fragment, "TextureOpacityPremult.frag")));
+    return SmartPtr<EngineModel::ProgramProperty>(
+        EngineModel::createResourceProgram("RectUVTransform.vert", "TextureOpacityPremult.frag"));
 }
 
 } // namespace

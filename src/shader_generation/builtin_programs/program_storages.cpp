@@ -1,5 +1,7 @@
 #include "shader_generation/builtin_programs/program_storages.h"
 
+#include "scene_model/properties/resource_program.h"
+
 #include <span>
 
 namespace Mirath::UIEngine {
@@ -68,17 +70,11 @@ constexpr ShaderNames uiPrograms[] = {
     {"RectUVTransformLight.vert", "TextureLight.frag"},
 };
 
-// Every program has shaders of its own.
-ProgramProperty* createProgram(const ShaderNames& names) {
-    return new ShaderHolderProgramProperty(
-        SmartPtr<ShaderProperty>(new ExternalResourceShaderProperty(ShaderType::Vertex, names.vertex)),
-        SmartPtr<ShaderProperty>(new ExternalResourceShaderProperty(ShaderType::Fragment, names.fragment)));
-}
-
 void registerPrograms(ProgramPropertyStorageImplFactory& storage, std::span<const ShaderNames> programs) {
     int32_t id = 0;
     for (const ShaderNames& names : programs)
-        storage.registerCreator(id++, [&names] { return createProgram(names); });
+        storage.registerCreator(id++,
+                                [&names] { return createResourceProgram(names.vertex, names.fragment); });
 }
 
 } // namespace

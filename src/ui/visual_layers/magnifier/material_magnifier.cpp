@@ -1,7 +1,7 @@
 #include "ui/visual_layers/magnifier/material_magnifier.h"
 
 #include "scene_model/properties/render_state_properties.h"
-#include "scene_model/properties/shader_property.h"
+#include "scene_model/properties/resource_program.h"
 #include "scene_model/textures/image_texture_2d_property.h"
 #include "ui/base/layer_property_names.h"
 
@@ -23,12 +23,7 @@ const std::string SOURCE_TEXTURE_SIZE = "sourceTextureSize";
 
 MaterialMagnifier::Program MaterialMagnifier::createProgram(const std::string& vertexShaderName,
                                                             const std::string& fragmentShaderName) {
-    using namespace EngineModel;
-    const SmartPtr<ShaderProperty> vertex(
-        new ExternalResourceShaderProperty(ShaderType::Vertex, vertexShaderName));
-    const SmartPtr<ShaderProperty> fragment(
-        new ExternalResourceShaderProperty(ShaderType::Fragment, fragmentShaderName));
-    return Program(new ShaderHolderProgramProperty(vertex, fragment));
+    return Program(EngineModel::createResourceProgram(vertexShaderName, fragmentShaderName));
 }
 
 MaterialMagnifier::MaterialMagnifier() {
