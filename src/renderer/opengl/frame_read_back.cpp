@@ -1,5 +1,6 @@
 // Copies what was drawn last into a buffer that the processor can read.
 
+#include "image/rgb565.h"
 #include "renderer/exception.h"
 #include "renderer/gl_loader/gl_errors.h"
 #include "renderer/opengl/render_opengl.h"
@@ -44,12 +45,6 @@ void readRGBA(GLint x, GLint y, std::uint32_t width, std::uint32_t height, void*
         throw Exception(Exception::DeviceError, "Render::getFrameBuffer() Pixels can not be read");
 }
 
-std::uint16_t toRGB565(const std::uint8_t* rgba) {
-    const auto scale = [](unsigned channel, unsigned most) { return (channel * most + 127) / 255; };
-    return static_cast<std::uint16_t>(scale(rgba[0], 31) << 11 | scale(rgba[1], 63) << 5 |
-                                      scale(rgba[2], 31));
-}
-
 } // namespace
 
 void RenderOpenGL::getFrameBuffer(int x, int y, GraphicBuffer& buffer) {
@@ -67,8 +62,10 @@ void RenderOpenGL::getFrameBuffer(int x, int y, GraphicBuffer& buffer) {
     std::vector<std::uint8_t> rgba(std::size_t(width) * height * rgbaSize);
     readRGBA(x, y, width, height, rgba.data());
     auto* const target = reinterpret_cast<std::uint16_t*>(lock.get());
-    for (std::size_t i = 0; i < rgba.size() / rgbaSize; ++i)
-        target[i] = toRGB565(&rgba[i * rgbaSize]);
+    for (std::size_t i = 0; i < rgba.size() / rgbaSize; ++i) {
+        const std::uint8_t* const pixel = &rgba[i * rgbaSize];
+        target[i] = Image::toRGB565(pixel[0], pixel[1], pixel[2]);
+    }
 }
 
 } // namespace Mirath::GraphicsEngine

@@ -1,6 +1,7 @@
 #include "scene_model/textures/texture_2d_direct_property.h"
 
 #include "core/logging/logging.h"
+#include "image/rgb565.h"
 #include "scene_model/exception.h"
 #include "scene_model/graphic_buffers/graphic_buffer_android_native.h"
 #include "scene_model/textures/texture_format.h"
@@ -71,18 +72,17 @@ int64_t getHeightOf(const Texture2DProperty::Patch& patch) {
 
 // The bytes of one pixel of the colour 0xAARRGGBB.
 std::array<uint8_t, 4> toPixel(uint32_t color, uint32_t space, uint32_t format) {
-    const uint32_t alpha = color >> 24;
-    const uint32_t red = color >> 16 & 0xFF;
-    const uint32_t green = color >> 8 & 0xFF;
-    const uint32_t blue = color & 0xFF;
+    const auto alpha = uint8_t(color >> 24);
+    const auto red = uint8_t(color >> 16);
+    const auto green = uint8_t(color >> 8);
+    const auto blue = uint8_t(color);
     if (format == ColorConfig::RGB565) {
-        const auto scale = [](uint32_t channel, uint32_t largest) { return (channel * largest + 127) / 255; };
-        const uint32_t packed = scale(red, 31) << 11 | scale(green, 63) << 5 | scale(blue, 31);
+        const uint16_t packed = Image::toRGB565(red, green, blue);
         return {uint8_t(packed), uint8_t(packed >> 8)};
     }
     if (space == ColorConfig::BGRA)
-        return {uint8_t(blue), uint8_t(green), uint8_t(red), uint8_t(alpha)};
-    return {uint8_t(red), uint8_t(green), uint8_t(blue), uint8_t(alpha)};
+        return {blue, green, red, alpha};
+    return {red, green, blue, alpha};
 }
 
 } // namespace
