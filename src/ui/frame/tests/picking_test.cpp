@@ -3,7 +3,7 @@
 #include "core/math/rotations.h"
 #include "core/math/transform.h"
 #include "ui/frame/geometry/widget_geometry.h"
-#include "ui/geometry/generated_buffers.h"
+#include "ui/geometry/generated_geometry.h"
 
 #include <random>
 

@@ -1,6 +1,6 @@
 #include "ui/geometry/glyphs/glyph_mesh.h"
 
-#include "ui/geometry/generated_buffers.h"
+#include "ui/geometry/generated_geometry.h"
 
 #include <algorithm>
 

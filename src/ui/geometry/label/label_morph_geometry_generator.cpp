@@ -1,7 +1,7 @@
 #include "ui/geometry/label/label_morph_geometry_generator.h"
 
 #include "import/font/font_manager_factory.h"
-#include "ui/geometry/generated_buffers.h"
+#include "ui/geometry/generated_geometry.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "ui/geometry/morph/nurbs_morphing_geometry_generator.h"
 
-#include "ui/geometry/generated_buffers.h"
+#include "ui/geometry/generated_geometry.h"
 
 #include <android/log.h>
 

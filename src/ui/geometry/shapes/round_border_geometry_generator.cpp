@@ -1,6 +1,6 @@
 #include "ui/geometry/shapes/round_border_geometry_generator.h"
 
-#include "ui/geometry/generated_buffers.h"
+#include "ui/geometry/generated_geometry.h"
 
 #include <algorithm>
 #include <cmath>

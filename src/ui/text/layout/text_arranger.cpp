@@ -2,8 +2,7 @@
 
 #include "core/math/saturate.h"
 #include "core/system/color.h"
-#include "scene_model/codes.h"
-#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/generated_buffers.h"
 #include "scene_model/geometry/geometry_holder.h"
 #include "scene_model/properties/property_names.h"
 #include "scene_model/textures/texture_property.h"
@@ -20,7 +19,7 @@ using namespace EngineModel;
 namespace {
 
 // As many as 16-bit indices reach.
-constexpr std::size_t maxQuadsOfGeometry = 65536 / 4;
+constexpr std::size_t maxQuadsOfGeometry = GeneratedTriangles::mostShortIndexedVertices / 4;
 
 int64_t toWholePixels(float value) {
     return Math::saturate<int32_t>(value);
@@ -35,25 +34,20 @@ Math::Rectangle makeRectangle(int64_t left, int64_t top, int64_t width, int64_t 
 }
 
 SmartPtr<IndexBuffer> makeQuadIndices(std::size_t quadCount) {
-    const SmartPtr<IndexBufferHolder> buffer(new IndexBufferHolder(
-        PrimitiveType::Triangles, BufferDataType::UnsignedShort, BufferUsage::StaticDraw));
-    buffer->setSize(6 * quadCount);
-    auto* index = static_cast<uint16_t*>(buffer->getBuffer());
-    for (std::size_t quad = 0; quad < quadCount; ++quad) {
-        for (const std::size_t corner : {0, 1, 2, 1, 3, 2})
-            *index++ = uint16_t(4 * quad + corner);
+    GeneratedTriangles triangles(2 * quadCount, 4 * quadCount);
+    for (std::size_t first = 0; first < 4 * quadCount; first += 4) {
+        triangles.add(first, first + 1, first + 2);
+        triangles.add(first + 1, first + 3, first + 2);
     }
-    return buffer;
+    return triangles.getBuffer();
 }
 
 // Returns where the caller writes the vertices.
 template <typename Vertex>
 Vertex* addVertices(GeometryHolder& geometry, const std::string& name, std::size_t count) {
-    const SmartPtr<VertexBufferHolder> buffer(
-        new VertexBufferHolder(Vertex::size(), BufferDataType::Float, BufferUsage::StaticDraw));
-    buffer->setVertexCount(count);
-    geometry.addBuffer(name, buffer);
-    return static_cast<Vertex*>(buffer->getBuffer());
+    GeneratedVertices<Vertex::size()> vertices(count);
+    geometry.addBuffer(name, vertices.getBuffer());
+    return vertices.getVertices().data();
 }
 
 Math::Vector2f* writeCorners(const Math::Rectangle& rect, const Math::Vector2f& scale, Math::Vector2f* out) {

@@ -1,23 +1,12 @@
-#include "ui/geometry/generated_buffers.h"
+#include "ui/geometry/generated_geometry.h"
 
 #include "scene_model/geometry/geometry_holder.h"
 
 namespace Mirath::UIEngine {
 
-using EngineModel::BufferDataType;
 using EngineModel::Geometry;
 using EngineModel::GeometryHolder;
 using EngineModel::VertexBuffer;
-
-GeneratedTriangles::GeneratedTriangles(std::size_t triangleCount, std::size_t vertexCount)
-    : isWide(vertexCount > mostShortIndexedVertices),
-      buffer(new EngineModel::IndexBufferHolder(EngineModel::PrimitiveType::Triangles,
-                                                isWide ? BufferDataType::UnsignedInt
-                                                       : BufferDataType::UnsignedShort,
-                                                EngineModel::BufferUsage::StaticDraw)) {
-    buffer->setSize(3 * triangleCount);
-    next = buffer->getBuffer();
-}
 
 SmartPtr<Geometry> makeGeometry(const GeneratedTriangles& triangles, const SmartPtr<VertexBuffer>& positions,
                                 const SmartPtr<VertexBuffer>& textureCoords) {
