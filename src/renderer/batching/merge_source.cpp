@@ -1,6 +1,7 @@
 #include "renderer/batching/merge_source.h"
 
 #include "renderer/prefetch.h"
+#include "renderer/serial.h"
 #include "scene_model/geometry/buffer.h"
 #include "scene_model/geometry/geometry.h"
 #include "scene_model/nodes/drawable.h"
@@ -10,7 +11,6 @@
 #include "scene_model/textures/texture_property.h"
 
 #include <algorithm>
-#include <atomic>
 #include <span>
 
 namespace Mirath::GraphicsEngine {
@@ -21,11 +21,6 @@ const std::array<MergedAttribute, MergedAttribute::Count> mergedAttributes{
     {{PROPERTY_NAME_POSITIONS, 3}, {PROPERTY_NAME_TEXTURE_COORDS, 2}, {PROPERTY_NAME_COLORS, 4}}};
 
 namespace {
-
-std::uint64_t makeSerial() {
-    static std::atomic<std::uint64_t> last = 0;
-    return ++last;
-}
 
 bool isTexture(const Property& property) {
     return dynamic_cast<const TextureProperty*>(&property) != nullptr ||

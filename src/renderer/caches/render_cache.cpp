@@ -1,19 +1,9 @@
 #include "renderer/caches/render_cache.h"
 
 #include "renderer/opengl/render_opengl.h"
-
-#include <atomic>
+#include "renderer/serial.h"
 
 namespace Mirath::GraphicsEngine {
-
-namespace {
-
-std::uint64_t makeSerial() {
-    static std::atomic<std::uint64_t> last = 0;
-    return ++last;
-}
-
-} // namespace
 
 RenderCacheImpl::RenderCacheImpl(RenderOpenGL& render)
     : serial(makeSerial()), link(render.getCaches().getLink()) {}

@@ -1,5 +1,6 @@
 #include "renderer/commands/command_list.h"
 
+#include "core/system/add_once.h"
 #include "renderer/caches/buffers/composite_vertex_buffer_cache.h"
 #include "renderer/caches/buffers/gl_buffer_codes.h"
 #include "renderer/caches/buffers/index_buffer_cache.h"
@@ -50,12 +51,6 @@ void append(Commands& commands, Values... values) requires(std::is_arithmetic_v<
 template <typename Kind, typename Subject, typename... Values>
 void append(Commands& commands, Subject& subject, Values... values) requires std::is_class_v<Subject> {
     commands.emplace_back(Kind(subject, values...), &subject);
-}
-
-template <typename Object>
-void addOnce(std::vector<Object*>& list, Object& object) {
-    if (std::ranges::find(list, &object) == list.end())
-        list.push_back(&object);
 }
 
 // Finds the program and the render states among a material's properties.
@@ -154,11 +149,11 @@ private:
     }
     void add(Texture2DAttachmentProperty& property) {
         addTexture(property);
-        addOnce<TextureAttachment>(sampled.attachments, property);
+        System::addOnce(sampled.attachments, &property);
     }
     void add(Texture2DVideoProperty& property) {
         addTexture(property);
-        addOnce(sampled.videoTextures, property);
+        System::addOnce(sampled.videoTextures, &property);
         int rectLocation = -1;
         if (TypedProperty<Math::Vector4f>* const rect = property.getTextureRectProperty();
             rect != nullptr && program.findUniformLocation(property.getName(), rectLocation))

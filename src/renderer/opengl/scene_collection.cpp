@@ -1,6 +1,7 @@
 // The walk over the scene: it fills one draw state for the camera it was started with and one for each scene
 // on its way. Inner scenes are complete first, since outer ones show their pictures.
 
+#include "core/system/add_once.h"
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/render_drawable_cache.h"
 #include "renderer/caches/targets/render_target_external_render_cache.h"
@@ -63,13 +64,6 @@ void followTrail(DrawState& state, const EngineModel::Drawable& drawable, const 
     if (index == state.trail.size())
         state.trail.emplace_back();
     state.trail[index] = {&drawable, &cache};
-}
-
-// A state has few of these.
-template <typename T>
-void addOnce(std::vector<T*>& list, T& element) {
-    if (std::ranges::find(list, &element) == list.end())
-        list.push_back(&element);
 }
 
 } // namespace
@@ -218,7 +212,7 @@ void RenderOpenGL::collectTexturesOf(RenderDrawableCache& cache) {
         collectExternalRenderTargets(*attachment);
     for (EngineModel::Texture2DVideoProperty* const texture : sampled.videoTextures) {
         failures.guard("A video texture", [&] {
-            addOnce(currentDrawState->videoTextures, obtainCache(*this, *texture, std::uint32_t(0)));
+            System::addOnce(currentDrawState->videoTextures, &obtainCache(*this, *texture, std::uint32_t(0)));
         });
     }
 }
@@ -232,7 +226,7 @@ void RenderOpenGL::collectExternalRenderTargets(const EngineModel::TextureAttach
             return;
         const bool isNew = !external->getCache();
         auto& cache = obtainCache(*this, *external);
-        addOnce(currentDrawState->externalRenderTargets, cache);
+        System::addOnce(currentDrawState->externalRenderTargets, &cache);
         if (isNew)
             newCaches.push_back(&cache);
     });

@@ -1,5 +1,6 @@
 #include "scene_model/nodes/drawable.h"
 
+#include "core/system/add_once.h"
 #include "scene_model/geometry/geometry.h"
 #include "scene_model/properties/material.h"
 
@@ -8,15 +9,6 @@
 #include <utility>
 
 namespace Mirath::EngineModel {
-
-namespace {
-
-void addOnce(Drawable::TechnicNames& names, const std::string& name) {
-    if (std::ranges::find(names, name) == names.end())
-        names.push_back(name);
-}
-
-} // namespace
 
 Drawable::~Drawable() {
     cache.detach();
@@ -132,12 +124,12 @@ void Drawable::restrictVisibilityMask(uint64_t mask) {
 }
 
 void Drawable::addChangedTechnicName(const std::string& name) {
-    addOnce(changedTechnicNames, name);
+    System::addOnce(changedTechnicNames, name);
 }
 
 void Drawable::takeChangedTechnics(TechnicNames& names) {
     for (const std::string& name : changedTechnicNames)
-        addOnce(names, name);
+        System::addOnce(names, name);
     changedTechnicNames.clear();
 }
 

@@ -13,7 +13,7 @@ void GlueLogic::checkUIThread(const char* operationName) const {
     const Runtime::ThreadKey current = Runtime::Thread::getCurrentThreadKey();
     if (current == creatorThreadId || current == uiThreadId || uiThreadId == 0)
         return;
-    Logging::Logging::getInstance().getModule(operationName).debug("call not from UI thread!!!");
+    Logging::getModule(operationName).debug("call not from UI thread!!!");
     throw Exception("GlueLogic::invalidateGlueWidget: call not from UI thread!!!");
 }
 

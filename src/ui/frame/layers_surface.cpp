@@ -23,7 +23,7 @@ namespace Mirath::UIEngine {
 namespace {
 
 void logStep(const char* step) {
-    Logging::Logging::getInstance().getModule("LayersSurface").debug("%s", step);
+    Logging::getModule("LayersSurface").debug("%s", step);
 }
 
 } // namespace

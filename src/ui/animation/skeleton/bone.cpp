@@ -1,6 +1,7 @@
 #include "ui/animation/skeleton/bone.h"
 
 #include "core/runtime/exception.h"
+#include "core/system/add_once.h"
 #include "scene_model/nodes/group.h"
 #include "ui/base/exception.h"
 
@@ -159,8 +160,7 @@ bool Bone::hasListener(const BoneChangeListener* listener) const {
 void Bone::addListener(BoneChangeListener* listener) {
     if (listener == nullptr)
         return;
-    if (!hasListener(listener))
-        listeners.push_back(listener);
+    System::addOnce(listeners, listener);
     for (const SmartPtr<Bone>& child : children)
         child->addListener(listener);
 }

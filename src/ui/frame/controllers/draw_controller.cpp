@@ -55,10 +55,7 @@ private:
 } // namespace
 
 DrawController::DrawController(LayersSurface* surface, GraphicsEngine::Render* render, uint32_t mode)
-    : mode(mode),
-      surface(surface),
-      render(render),
-      log(Logging::Logging::getInstance().getModule("DrawController")) {
+    : mode(mode), surface(surface), render(render), log(Logging::getModule("DrawController")) {
     log.debug("Create");
 }
 

@@ -19,7 +19,7 @@ DrawControllerSeparateRenderThread::DrawControllerSeparateRenderThread(LayersSur
                                                                        GraphicsEngine::Render* render,
                                                                        uint32_t pacingMode)
     : DrawController(surface, render, pacingMode),
-      log(Logging::Logging::getInstance().getModule("DrawControllerSeparateRenderThread")) {
+      log(Logging::getModule("DrawControllerSeparateRenderThread")) {
     log.debug("Start to create");
     uiTimer = createTimer(uiInvoker);
     rendererTimer = createTimer(rendererInvoker);

@@ -17,7 +17,7 @@ DrawControllerSingleRenderThread::DrawControllerSingleRenderThread(LayersSurface
                                                                    GraphicsEngine::Render* render,
                                                                    uint32_t pacingMode)
     : DrawController(surface, render, pacingMode),
-      logModule(Logging::Logging::getInstance().getModule("DrawControllerSingleRenderThread")) {
+      logModule(Logging::getModule("DrawControllerSingleRenderThread")) {
     logModule.debug("Start to create");
     timer = createTimer(*this);
     surface->getVisualLogic()->setSingleThreadMode(true);

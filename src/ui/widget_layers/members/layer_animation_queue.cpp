@@ -1,5 +1,6 @@
 #include "ui/widget_layers/members/layer_animation_queue.h"
 
+#include "core/system/add_once.h"
 #include "ui/animation/descriptions/animation_group.h"
 #include "ui/animation/descriptions/sprite_animation.h"
 #include "ui/visual_layers/visual_layer.h"
@@ -53,8 +54,7 @@ std::vector<Description> LayerAnimationQueue::removeAll() {
 }
 
 void LayerAnimationQueue::stopRunning(const SlotProperty& property) {
-    if (std::ranges::count(removedPropertyAnimations, property) == 0)
-        removedPropertyAnimations.push_back(property);
+    System::addOnce(removedPropertyAnimations, property);
 }
 
 Description LayerAnimationQueue::supersede(const SlotProperty& property) {

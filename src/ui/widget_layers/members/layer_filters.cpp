@@ -1,5 +1,6 @@
 #include "ui/widget_layers/members/layer_filters.h"
 
+#include "core/system/add_once.h"
 #include "ui/base/pass_on.h"
 #include "ui/visual_layers/visual_layer.h"
 
@@ -69,8 +70,7 @@ bool LayerFilters::noteChange(const Filter* filter) {
     const auto held = std::ranges::find(filters, filter, &SmartPtr<Filter>::get);
     if (held == filters.end())
         return false;
-    if (std::ranges::count(filterChanges, *held) == 0)
-        filterChanges.push_back(*held);
+    System::addOnce(filterChanges, *held);
     return true;
 }
 
