@@ -3,7 +3,7 @@
 // For failures that nobody can be told of: in destructors, in deleters, on threads that never return to Java.
 // They go to the platform's log, also while debug information is off. Any thread.
 
-#include <exception>
+#include "core/system/run_or_report.h"
 
 namespace Qenx {
 
@@ -12,15 +12,8 @@ void logFailure(const char* where, const char* text) noexcept;
 // Runs the function; false when it threw, which is logged.
 template <typename Function>
 bool logFailureOf(const char* where, Function&& function) noexcept {
-    try {
-        function();
-        return true;
-    } catch (const std::exception& exception) {
-        logFailure(where, exception.what());
-    } catch (...) {
-        logFailure(where, "Unknown exception!");
-    }
-    return false;
+    return Mirath::System::runOrReport(function, "Unknown exception!",
+                                       [where](const char* text) { logFailure(where, text); });
 }
 
 } // namespace Qenx

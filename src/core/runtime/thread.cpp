@@ -4,6 +4,7 @@
 #include "core/runtime/exception.h"
 #include "core/runtime/java_machine.h"
 #include "core/runtime/thread_tree.h"
+#include "core/system/run_or_report.h"
 
 #include <android/log.h>
 
@@ -35,13 +36,7 @@ void logUncaught(const char* text) {
 
 // Nothing may leave a thread: that would end the process.
 void runGuarded(Runnable& runnable) {
-    try {
-        runnable.run();
-    } catch (const std::exception& exception) {
-        logUncaught(exception.what());
-    } catch (...) {
-        logUncaught("A thread ended by an unknown exception");
-    }
+    System::runOrReport([&] { runnable.run(); }, "A thread ended by an unknown exception", logUncaught);
 }
 
 void leaveTree(ThreadKey key) {

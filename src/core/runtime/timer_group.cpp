@@ -1,9 +1,9 @@
 #include "core/runtime/timer_group.h"
 
 #include "core/runtime/exception.h"
+#include "core/system/first_failure.h"
 
 #include <algorithm>
-#include <exception>
 
 namespace Mirath::Runtime {
 
@@ -81,24 +81,17 @@ std::vector<TimerListener*> TimerGroup::takeDue(Entries& entries, const DateTime
 void TimerGroup::onInvoke(const DateTime& aDateTime) {
     const System::SmartPtr<Entries> called = entries;
     DateTime next = DateTime::max();
-    std::exception_ptr failure; // the first one; it must not cost the others their calls
+    System::FirstFailure failure;
     for (TimerListener* listener : takeDue(*called, aDateTime, next)) {
         // An earlier one may have unregistered and deleted it.
-        if (!called->contains(listener))
-            continue;
-        try {
-            listener->onInvoke(aDateTime);
-        } catch (...) {
-            if (failure == nullptr)
-                failure = std::current_exception();
-        }
+        if (called->contains(listener))
+            failure.run([&] { listener->onInvoke(aDateTime); });
     }
 
     // Empty also when a listener has destroyed this group.
     if (!called->empty() && next != DateTime::max())
         timer->invokeAt(next);
-    if (failure != nullptr)
-        std::rethrow_exception(failure);
+    failure.rethrow();
 }
 
 DateTime& TimerGroup::pendingTime(TimerListener* listener, const char* problem) {

@@ -4,7 +4,8 @@
 // the rest of the surface from being drawn. Each cause is logged once, not once a frame. Part of the
 // renderer.
 
-#include <exception>
+#include "core/system/run_or_report.h"
+
 #include <string>
 #include <unordered_set>
 
@@ -15,15 +16,7 @@ public:
     // Runs one step of the frame; a failure is logged and the frame goes on. False when the step failed.
     template <typename Step>
     bool guard(const char* what, Step step) {
-        try {
-            step();
-            return true;
-        } catch (const std::exception& failure) {
-            report(what, failure.what());
-        } catch (...) {
-            report(what, "unknown failure");
-        }
-        return false;
+        return System::runOrReport(step, "unknown failure", [&](const char* cause) { report(what, cause); });
     }
 
 private:

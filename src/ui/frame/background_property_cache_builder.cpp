@@ -4,13 +4,13 @@
 #include "core/runtime/fast_mutex.h"
 #include "core/runtime/thread.h"
 #include "core/runtime/timer.h"
+#include "core/system/first_failure.h"
 #include "renderer/context/context.h"
 #include "renderer/opengl/dedicated_render_cache_builder.h"
 #include "renderer/opengl/failure_log.h"
 #include "renderer/opengl/render.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"
 #include "ui/frame/controllers/exit_gate.h"
-#include "ui/frame/controllers/first_failure.h"
 
 #include <deque>
 #include <optional>
@@ -126,7 +126,7 @@ private:
             arrived.swap(deliveries);
         }
         const SmartPtr<bool> gone = ended; // a listener may destroy the surface, and this with it
-        FirstFailure failure;
+        System::FirstFailure failure;
         for (const Notification& each : arrived) {
             if (!*gone && each.listener && each.property)
                 failure.run([&] { each.listener->onFinish(each.property, each.id); });

@@ -1,9 +1,9 @@
 #include "ui/widget_layers/widget_layer.h"
 
+#include "core/system/first_failure.h"
 #include "ui/animation/animators/animation_listener.h"
 #include "ui/animation/descriptions/animation_group.h"
 #include "ui/animation/descriptions/property_animation.h"
-#include "ui/frame/controllers/first_failure.h"
 #include "ui/frame/draw_controller_lock.h"
 
 namespace Mirath::UIEngine {
@@ -178,7 +178,7 @@ void WidgetLayer::removeAnimation(uint32_t animationId) {
 void WidgetLayer::removeAllAnimations() {
     const std::vector<Description> dropped = animations.removeAll();
     ExplicitAnimationInvalidator::invalidate();
-    FirstFailure failure;
+    System::FirstFailure failure;
     for (const Description& animation : dropped)
         failure.run([&] { reportDiscarded(animation); });
     failure.rethrow();

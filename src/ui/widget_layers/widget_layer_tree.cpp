@@ -1,11 +1,11 @@
 // Dropping a layer's animations tells their listeners, which may change the tree. So the lists are in order
 // before that happens, and walks go over copies of them.
 
+#include "core/system/first_failure.h"
 #include "ui/widget_layers/widget_layer.h"
 
 #include "core/runtime/exception.h"
 #include "core/system/scope_exit.h"
-#include "ui/frame/controllers/first_failure.h"
 #include "ui/frame/draw_controller_lock.h"
 #include "ui/frame/glue_logic.h"
 
@@ -27,7 +27,7 @@ void requireLayer(const SmartPtr<WidgetLayer>& layer, const std::string& operati
 
 // A listener that throws does not keep the animations of the other layers running.
 void removeAnimationsOf(const Layers& subtrees) {
-    FirstFailure failure;
+    System::FirstFailure failure;
     for (const SmartPtr<WidgetLayer>& layer : subtrees)
         failure.run([&] { layer->removeAllAnimationsRecursive(); });
     failure.rethrow();
@@ -255,7 +255,7 @@ void WidgetLayer::redrawIfDetached() {
 void WidgetLayer::removeAllAnimationsRecursive() {
     const Layers subtrees = children;
     settleImplicitAnimations();
-    FirstFailure failure;
+    System::FirstFailure failure;
     failure.run([this] { removeAllAnimations(); });
     failure.run([&] { removeAnimationsOf(subtrees); });
     failure.rethrow();

@@ -1,11 +1,11 @@
 // A child's entry in the list, its `parent` and the place of its root layer change together, with no handler
 // in between. After each handler, all is looked up again.
 
+#include "core/system/first_failure.h"
 #include "ui/widgets/widget.h"
 
 #include "core/runtime/exception.h"
 #include "ui/base/exception.h"
-#include "ui/frame/controllers/first_failure.h"
 #include "ui/widgets/surface.h"
 
 #include <algorithm>
@@ -167,7 +167,7 @@ void Widget::releaseInputOf(Widget& child) {
 void Widget::detachChild(const SmartPtr<Widget>& child) {
     child->dropFocus();
     // The listeners of the animations that end here may throw, or give the child a new parent.
-    FirstFailure failure;
+    System::FirstFailure failure;
     failure.run([&] { unlinkChild(child); });
     if (child->parent == nullptr)
         failure.run([&] { child->onDetachedFromParent(); });

@@ -177,12 +177,12 @@ void DrawController::resumeAnimator(AnimatorList& changed) {
     runPhase("to resume animator", nullptr, [&](Duration) { surface->resumeAnimators(changed); });
 }
 
-void DrawController::notifyEndFrame(FirstFailure& failure) {
+void DrawController::notifyEndFrame(System::FirstFailure& failure) {
     if (DrawControllerEndFrameCallback* const callback = endFrameCallback; callback != nullptr && !stopped)
         failure.run([callback] { callback->onFrameEnd(); });
 }
 
-void DrawController::notifyAnimatorSubscribers(const AnimatorList& animators, FirstFailure& failure) {
+void DrawController::notifyAnimatorSubscribers(const AnimatorList& animators, System::FirstFailure& failure) {
     runPhase("to notify animator's subscriber", nullptr, [&](Duration) {
         for (const SmartPtr<Animations::Animator>& animator : animators) {
             if (animator && !stopped)
@@ -191,7 +191,8 @@ void DrawController::notifyAnimatorSubscribers(const AnimatorList& animators, Fi
     });
 }
 
-void DrawController::notifyChangesDrawn(const ChangesDrawnCallbacks& callbacks, FirstFailure& failure) const {
+void DrawController::notifyChangesDrawn(const ChangesDrawnCallbacks& callbacks,
+                                        System::FirstFailure& failure) const {
     for (const SmartPtr<ChangesDrawnCallback>& callback : callbacks) {
         if (callback && !stopped)
             failure.run([&] { callback->onChangesDrawn(); });
@@ -199,7 +200,7 @@ void DrawController::notifyChangesDrawn(const ChangesDrawnCallbacks& callbacks, 
 }
 
 void DrawController::runTasks(const Tasks& tasks) const {
-    FirstFailure failure;
+    System::FirstFailure failure;
     for (const SmartPtr<Runtime::Runnable>& task : tasks) {
         // Destroying the surface in `onTerminate` does not undo the failure.
         if (task && (!stopped || dynamic_cast<TerminateRunnable*>(task.get()) != nullptr))

@@ -7,7 +7,7 @@
 #include "core/runtime/fast_mutex.h"
 #include "core/runtime/runnable.h"
 #include "core/runtime/timer.h"
-#include "ui/frame/controllers/first_failure.h"
+#include "core/system/first_failure.h"
 #include "ui/frame/picking.h"
 #include "ui/frame/screenshot.h"
 #include "ui/frame/surface_listeners.h"
@@ -124,9 +124,9 @@ protected:
     void resetPartialUpdate() { partialUpdateInitialised = false; }
 
     // What the application hears after a frame, on the UI thread
-    void notifyEndFrame(FirstFailure& failure);
-    void notifyAnimatorSubscribers(const AnimatorList& animators, FirstFailure& failure);
-    void notifyChangesDrawn(const ChangesDrawnCallbacks& callbacks, FirstFailure& failure) const;
+    void notifyEndFrame(System::FirstFailure& failure);
+    void notifyAnimatorSubscribers(const AnimatorList& animators, System::FirstFailure& failure);
+    void notifyChangesDrawn(const ChangesDrawnCallbacks& callbacks, System::FirstFailure& failure) const;
     void runTasks(const Tasks& tasks) const;
     // Has the UI thread tell the application, and end the process.
     void reportTermination(const std::string& message);

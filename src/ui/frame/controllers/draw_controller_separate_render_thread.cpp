@@ -183,7 +183,7 @@ void DrawControllerSeparateRenderThread::deliverAnimatorEvents() {
         rendererInvokePending = false;
         animators.swap(pendingAnimators);
     }
-    FirstFailure failure;
+    System::FirstFailure failure;
     notifyEndFrame(failure);
     notifyAnimatorSubscribers(animators, failure);
     failure.rethrow();

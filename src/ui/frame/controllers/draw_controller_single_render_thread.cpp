@@ -1,6 +1,7 @@
 #include "ui/frame/controllers/draw_controller_single_render_thread.h"
 
 #include "core/logging/logging.h"
+#include "core/system/run_or_report.h"
 #include "core/system/scope_exit.h"
 #include "renderer/opengl/render.h"
 #include "scene_model/textures/texture_2d_attachment_property.h"
@@ -179,14 +180,9 @@ void DrawControllerSingleRenderThread::onInvoke(const System::DateTime& now) {
     previousInvokeTime = std::exchange(lastInvokeTime, now);
     // A failed frame ends the process. What a listener throws goes to the message loop, as it does with a
     // render thread.
-    FirstFailure listeners;
-    try {
-        updateModels(listeners);
-    } catch (const std::exception& failure) {
-        fail(failure.what());
-    } catch (...) {
-        fail("unknown type of exception");
-    }
+    System::FirstFailure listeners;
+    System::runOrReport([&] { updateModels(listeners); }, "unknown type of exception",
+                        [this](const char* cause) { fail(cause); });
     listeners.run([this] { executePostedTasks(); });
     listeners.rethrow();
 }
@@ -197,7 +193,7 @@ void DrawControllerSingleRenderThread::fail(const char* cause) {
     reportTermination(message);
 }
 
-void DrawControllerSingleRenderThread::updateModels(FirstFailure& listeners) {
+void DrawControllerSingleRenderThread::updateModels(System::FirstFailure& listeners) {
     logModule.debug("Started update models");
     if (drawFrame())
         notifyAfterFrame(listeners);
@@ -228,7 +224,7 @@ bool DrawControllerSingleRenderThread::drawFrame() {
     return true;
 }
 
-void DrawControllerSingleRenderThread::notifyAfterFrame(FirstFailure& failure) {
+void DrawControllerSingleRenderThread::notifyAfterFrame(System::FirstFailure& failure) {
     // Taken first: a listener's screenshot collects those of the next frame.
     const ChangesDrawnCallbacks callbacks = std::exchange(changesDrawnCallbacks, {});
     notifyEndFrame(failure);

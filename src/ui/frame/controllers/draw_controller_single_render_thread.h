@@ -49,9 +49,9 @@ private:
     [[nodiscard]] bool synchronizeForScreenShot();
     void pushUIChanges();
     void scheduleFrame();
-    void updateModels(FirstFailure& listeners);
+    void updateModels(System::FirstFailure& listeners);
     [[nodiscard]] bool drawFrame();
-    void notifyAfterFrame(FirstFailure& failure);
+    void notifyAfterFrame(System::FirstFailure& failure);
     void fail(const char* cause);
 
     Logging::Module& logModule;

@@ -1,6 +1,7 @@
 // The render thread's half of DrawControllerSeparateRenderThread. All of it runs with the model lock held
 // once.
 
+#include "core/system/run_or_report.h"
 #include "ui/frame/controllers/draw_controller_separate_render_thread.h"
 
 #include "core/logging/logging.h"
@@ -29,7 +30,7 @@ public:
         : controller(controller), callbacks(std::exchange(controller.changesDrawnCallbacks, {})) {}
 
     void run() override {
-        FirstFailure failure;
+        System::FirstFailure failure;
         controller.notifyChangesDrawn(callbacks, failure);
         failure.rethrow();
     }
@@ -44,13 +45,8 @@ void DrawControllerSeparateRenderThread::run() {
     bool processEnds = false;
     {
         const Runtime::LockGuard guard(modelLock);
-        try {
-            processEnds = !runLoop();
-        } catch (const std::exception& failure) {
-            fail(failure.what());
-        } catch (...) {
-            fail("undefined exception");
-        }
+        System::runOrReport([&] { processEnds = !runLoop(); }, "undefined exception",
+                            [this](const char* cause) { fail(cause); });
         renderThreadParked = processEnds;
         renderThreadFinished = true;
         modelLock.broadcast();

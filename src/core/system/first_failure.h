@@ -5,7 +5,7 @@
 
 #include <exception>
 
-namespace Mirath::UIEngine {
+namespace Mirath::System {
 
 class FirstFailure {
 public:
@@ -28,4 +28,4 @@ private:
     std::exception_ptr failure;
 };
 
-} // namespace Mirath::UIEngine
+} // namespace Mirath::System
