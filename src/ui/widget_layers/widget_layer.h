@@ -384,8 +384,6 @@ protected:
     }
 
 private:
-    class OnLayerAnimationsStateChanged;
-
     static constexpr Vector2i ownSize{-1, -1};
     [[nodiscard]] static Vector2f withoutZ(const Vector3f& v) { return {v.x, v.y}; }
 

@@ -5,6 +5,7 @@
 #include "ui/animation/descriptions/animation_group.h"
 #include "ui/animation/descriptions/property_animation.h"
 #include "ui/frame/draw_controller_lock.h"
+#include "ui/widget_layers/animation_state_task.h"
 
 namespace Mirath::UIEngine {
 
@@ -77,29 +78,10 @@ void forEachPropertyMember(const AnimationBase& animation, const Use& use) {
     }
 }
 
+using OnLayerAnimationsStateChanged =
+    AnimationStateTask<WeakPtr<WidgetLayer>, &WidgetLayer::getAnimationStateListener>;
+
 } // namespace
-
-// It does not keep the layer alive.
-class WidgetLayer::OnLayerAnimationsStateChanged final : public Runtime::Runnable {
-public:
-    OnLayerAnimationsStateChanged(const WeakPtr<WidgetLayer>& layer, bool started)
-        : layer(layer), started(started) {}
-
-    void run() override {
-        const SmartPtr<WidgetLayer> alive = layer.lock();
-        auto* const listener = alive ? alive->getAnimationStateListener() : nullptr;
-        if (listener == nullptr)
-            return;
-        if (started)
-            listener->onStarted(alive);
-        else
-            listener->onFinished(alive);
-    }
-
-private:
-    const WeakPtr<WidgetLayer> layer;
-    const bool started;
-};
 
 uint32_t WidgetLayer::addAnimation(const Description& animation, uint32_t slot) {
     if (!animation)

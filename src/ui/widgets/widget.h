@@ -558,7 +558,6 @@ protected:
 private:
     friend class Screen;
     friend class Surface;
-    class OnWidgetAnimationsStateChanged;
 
     struct CursorInfo {
         Vector2f size;

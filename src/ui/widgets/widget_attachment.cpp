@@ -5,33 +5,15 @@
 #include "ui/frame/draw_controller_lock.h"
 #include "ui/frame/glue_logic.h"
 #include "ui/visual_layers/cameras/widget_layer_camera.h"
+#include "ui/widget_layers/animation_state_task.h"
 #include "ui/widgets/surface.h"
 
 #include <utility>
 
 namespace Mirath::UIEngine {
 
-// It does not keep the widget alive.
-class Widget::OnWidgetAnimationsStateChanged final : public Runtime::Runnable {
-public:
-    OnWidgetAnimationsStateChanged(const WeakLink<Widget>& widget, bool started)
-        : widget(widget), started(started) {}
-
-    void run() override {
-        const SmartPtr<Widget> alive = widget.lock();
-        auto* const listener = alive ? alive->getWidgetAnimationListener() : nullptr;
-        if (listener == nullptr)
-            return;
-        if (started)
-            listener->onStarted(alive);
-        else
-            listener->onFinished(alive);
-    }
-
-private:
-    const WeakLink<Widget> widget;
-    const bool started;
-};
+using OnWidgetAnimationsStateChanged =
+    AnimationStateTask<WeakLink<Widget>, &Widget::getWidgetAnimationListener>;
 
 void Widget::setGlueLogic(const WeakPtr<GlueLogic>& logic) {
     const SmartPtr<GlueLogic> alive = logic.lock();
