@@ -3,28 +3,20 @@
 // The handle behind every animation of Java, with the settings that all kinds share. It shares the engine's
 // description, which `toNative<Animations::AnimationBase>` gives and a layer clones. One thread at a time.
 
-#include "api/animation/callbacks/animation_listener.h"
-#include "api/animation/callbacks/timing_function.h"
-#include "api/animation/callbacks/value_interpolator.h"
-#include "api/animation/settings.h"
+#include "api/animation/animation_settings_handle.h"
 
 namespace Qenx {
 
-class Animation : public HandleOf<Animations::AnimationBase> {
+class Animation : public AnimationSettingsHandle<Animations::AnimationBase> {
 public:
     enum class Type { Group, Property, Sprite, Transition };
 
     Animation() = default;
-    explicit Animation(const Handle& handle) : HandleOf(handle) {}
+    explicit Animation(const Handle& handle) : AnimationSettingsHandle(handle) {}
 
     [[nodiscard]] Type getType() const;
     // Of a property animation: the engine's code, for the types that have a class here.
     [[nodiscard]] int getValueType() const;
-
-    void setDuration(int milliseconds) { native().setDuration(AnimationWrapper::toDuration(milliseconds)); }
-    [[nodiscard]] int getDuration() const { return AnimationWrapper::toMilliseconds(native().getDuration()); }
-    void setOffset(int milliseconds) { native().setOffset(AnimationWrapper::toOffset(milliseconds)); }
-    [[nodiscard]] int getOffset() const { return AnimationWrapper::toMilliseconds(native().getOffset()); }
 
     // Below 1 it is endless, which reads as -1.
     void setRepeatCount(int count) {
@@ -43,34 +35,6 @@ public:
     // An unknown mode counts as the natural one.
     void setFillAfterMode(int mode);
     [[nodiscard]] int getFillAfterMode() const;
-    void setOnSuspendBehaviour(int behaviour) { native().setOnSuspendBehaviour(unsigned(behaviour)); }
-    [[nodiscard]] int getOnSuspendBehaviour() const { return int(native().getOnSuspendBehaviour()); }
-
-    void setDeferredStartEnabled(bool enabled) { native().setDeferredStartEnabled(enabled); }
-    [[nodiscard]] bool isDeferredStartEnabled() const { return native().isDeferredStartEnabled(); }
-    void setSynchronizedStartEnabled(bool enabled) {
-        native().setSynchronizedStartListener(AnimationWrapper::toReadyListener(enabled));
-    }
-    [[nodiscard]] bool isSynchronizedStartEnabled() const { return native().isSynchronizedStartEnabled(); }
-
-    void setAnimationListener(AnimationListener* listener) {
-        native().setAnimationListener(toEngine(listener));
-    }
-    [[nodiscard]] AnimationListener* getAnimationListener() const {
-        return getOwnerOf(native().getAnimationListener());
-    }
-    void setValueInterpolator(AnimationValueInterpolator* interpolator) {
-        native().setValueInterpolator(toEngine(interpolator));
-    }
-    [[nodiscard]] AnimationValueInterpolator* getValueInterpolator() const {
-        return getOwnerOf(native().getValueInterpolator().get());
-    }
-    void setTimingFunction(AnimationTimingFunction* function) {
-        native().setTimingFunction(toEngine(function));
-    }
-    [[nodiscard]] AnimationTimingFunction* getTimingFunction() const {
-        return getOwnerOf(native().getTimingFunction().get());
-    }
 };
 
 // The kinds that move a property, bones and pose weights among them.

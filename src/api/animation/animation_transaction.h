@@ -8,50 +8,15 @@
 
 namespace Qenx {
 
-class AnimationTransaction : public HandleOf<Animations::AnimationTransaction> {
+class AnimationTransaction : public AnimationSettingsHandle<Animations::AnimationTransaction> {
 public:
-    AnimationTransaction() : HandleOf(makeHandleOfNew<Native>()) {
+    AnimationTransaction() : AnimationSettingsHandle(makeHandleOfNew<Native>()) {
         native().setDuration(AnimationWrapper::defaultDuration);
     }
 
     bool begin() { return native().begin(); }
     bool end() { return native().end(); }
     [[nodiscard]] unsigned getCurrentAnimationId() const { return native().getCurrentAnimationId(); }
-
-    void setDuration(int milliseconds) { native().setDuration(AnimationWrapper::toDuration(milliseconds)); }
-    [[nodiscard]] int getDuration() const { return AnimationWrapper::toMilliseconds(native().getDuration()); }
-    void setOffset(int milliseconds) { native().setOffset(AnimationWrapper::toOffset(milliseconds)); }
-    [[nodiscard]] int getOffset() const { return AnimationWrapper::toMilliseconds(native().getOffset()); }
-    void setOnSuspendBehaviour(int behaviour) { native().setOnSuspendBehaviour(unsigned(behaviour)); }
-    [[nodiscard]] int getOnSuspendBehaviour() const { return int(native().getOnSuspendBehaviour()); }
-
-    void setDeferredStartEnabled(bool enabled) { native().setDeferredStartEnabled(enabled); }
-    [[nodiscard]] bool isDeferredStartEnabled() const { return native().isDeferredStartEnabled(); }
-    void setSynchronizedStartEnabled(bool enabled) {
-        native().setSynchronizedStartListener(AnimationWrapper::toReadyListener(enabled));
-    }
-    [[nodiscard]] bool isSynchronizedStartEnabled() const {
-        return native().getSynchronizedStartListener() != nullptr;
-    }
-
-    void setAnimationListener(AnimationListener* listener) {
-        native().setAnimationListener(toEngine(listener));
-    }
-    [[nodiscard]] AnimationListener* getAnimationListener() const {
-        return getOwnerOf(native().getAnimationListener());
-    }
-    void setValueInterpolator(AnimationValueInterpolator* interpolator) {
-        native().setValueInterpolator(toEngine(interpolator));
-    }
-    [[nodiscard]] AnimationValueInterpolator* getValueInterpolator() const {
-        return getOwnerOf(native().getValueInterpolator().get());
-    }
-    void setTimingFunction(AnimationTimingFunction* function) {
-        native().setTimingFunction(toEngine(function));
-    }
-    [[nodiscard]] AnimationTimingFunction* getTimingFunction() const {
-        return getOwnerOf(native().getTimingFunction().get());
-    }
 
     static void setDefaultEnabled(bool enabled) { Native::setDefaultEnabled(enabled); }
     [[nodiscard]] static bool getDefaultEnabled() { return Native::getDefaultEnabled(); }
