@@ -6,12 +6,6 @@ namespace {
 
 using SharedGeometry = SmartPtr<EngineModel::Geometry>;
 
-// Empty for a kind of geometry that Java has no class for.
-Geometry toHandle(const SharedGeometry& geometry) {
-    auto* const holder = dynamic_cast<EngineModel::GeometryHolder*>(geometry.get());
-    return holder != nullptr ? Geometry(SmartPtr<EngineModel::GeometryHolder>(geometry, holder)) : Geometry();
-}
-
 SharedGeometry toShared(const Geometry* geometry) {
     if (geometry == nullptr)
         return {};

@@ -57,4 +57,10 @@ public:
     void invalidate(std::uint32_t count) { native().invalidate(count); }
 };
 
+// Empty for a geometry that does not hold its own buffers: Java has no class for it.
+[[nodiscard]] inline Geometry toHandle(const SmartPtr<EngineModel::Geometry>& geometry) {
+    auto* const holder = dynamic_cast<EngineModel::GeometryHolder*>(geometry.get());
+    return holder != nullptr ? Geometry(SmartPtr<EngineModel::GeometryHolder>(geometry, holder)) : Geometry();
+}
+
 } // namespace Qenx

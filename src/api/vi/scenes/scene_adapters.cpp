@@ -5,16 +5,6 @@
 
 namespace Qenx {
 
-namespace {
-
-// Empty for a geometry that does not hold its own buffers.
-Geometry toHandle(const SmartPtr<EngineModel::Geometry>& geometry) {
-    auto* const holder = dynamic_cast<EngineModel::GeometryHolder*>(geometry.get());
-    return holder != nullptr ? Geometry(SmartPtr<EngineModel::GeometryHolder>(geometry, holder)) : Geometry();
-}
-
-} // namespace
-
 SmartPtr<Mirath::System::Stream> SceneResourceProviderImpl::getStream(const std::string& name) {
     SmartPtr<Mirath::System::Stream> stream;
     call([&](SceneResourceProvider& provider) {
