@@ -18,7 +18,6 @@ public:
 
     // (a, b, c, d) with a unit normal that points into the volume. Throws for any other index.
     [[nodiscard]] Math::Vector4f getPlane(int index) const;
-    [[nodiscard]] const std::array<Math::Vector4f, PlaneCount>& getPlanes() const { return planes; }
 
     // May be true for a box beside a corner of the volume, never false for one that reaches into it.
     [[nodiscard]] bool intersectsBox(const BoundingBox& box) const;
