@@ -15,4 +15,21 @@ inline constexpr bool countsAllocations = true;
 
 [[nodiscard]] std::size_t getAllocationCount();
 
+template <typename Action>
+[[nodiscard]] std::size_t countAllocations(Action action) {
+    const std::size_t before = getAllocationCount();
+    action();
+    return getAllocationCount() - before;
+}
+
+// Of the steps 1 to 100. Step 0 goes before them, and may make what the others keep using.
+template <typename Step>
+[[nodiscard]] std::size_t countAllocationsOfSteps(Step step) {
+    step(0.0F);
+    return countAllocations([&] {
+        for (int x = 1; x <= 100; ++x)
+            step(float(x));
+    });
+}
+
 } // namespace zel_testing

@@ -46,12 +46,6 @@ void settle(LivingScene& scene) {
         scene.draw();
 }
 
-std::size_t countAllocations(const std::function<void()>& action) {
-    const std::size_t before = getAllocationCount();
-    action();
-    return getAllocationCount() - before;
-}
-
 } // namespace
 
 TEST(IdleFrame, onlyDraws) {

@@ -6,6 +6,7 @@
 #include "api/ui/widget_surface.h"
 #include "api/vi/surface.h"
 #include "testing/engine/allocation_count.h"
+#include "testing/java_engine.h"
 #include "testing/java_vm.h"
 
 #include <gtest/gtest.h>
@@ -44,12 +45,8 @@ namespace {
 
 using namespace Qenx;
 using Mirath::System::DateTime;
-
-struct Started {
-    Started() { java.run("testing/Screen", "startEngine"); }
-
-    const zel_testing::JavaVm java;
-};
+using zel_testing::countAllocationsOfSteps;
+using zel_testing::JavaEngine;
 
 struct BlankCanvas final : WidgetCanvas {
     BlankCanvas() : WidgetCanvas({8, 8}, 0) {}
@@ -72,7 +69,7 @@ struct TouchProbe final : UIEngine::TouchEventListener {
 };
 
 TEST(Touches, PassThroughEachKindUnchanged) {
-    const Started engine;
+    const JavaEngine engine;
     UIEngine::TouchEvent touch(DateTime(11));
     touch.setEventTime(DateTime(22));
     touch.setPointers({{1, 2, 3, 4, 5, 6, 7, 8, 9, 10}, {2, 3, 1, 1, 0, 1, 1, 0, 0.5F, 1}});
@@ -100,7 +97,7 @@ TEST(Touches, PassThroughEachKindUnchanged) {
 }
 
 TEST(Widgets, ShareTheFiltersOfADecorator) {
-    const Started engine;
+    const JavaEngine engine;
     Widget widget({8, 8});
     WidgetDecorator decorator(widget);
     const SmartPtr<UIEngine::Filter> none;
@@ -116,25 +113,18 @@ TEST(Widgets, ShareTheFiltersOfADecorator) {
 }
 
 TEST(Widgets, AreMovedAndAskedWithNoAllocationOfTheBinding) {
-    const Started engine;
-    const auto countAllocations = [](auto step) {
-        step(0);
-        const std::size_t before = zel_testing::getAllocationCount();
-        for (int x = 1; x <= 100; ++x)
-            step(float(x));
-        return zel_testing::getAllocationCount() - before;
-    };
+    const JavaEngine engine;
     Widget handle({1, 1});
     const SmartPtr<UIEngine::Widget> behind = handle.getNative();
     const SmartPtr<UIEngine::Widget> plain(new UIEngine::Widget({1, 1}));
     plain->setWeakThis(plain);
 
-    EXPECT_EQ(countAllocations([&](float x) {
+    EXPECT_EQ(countAllocationsOfSteps([&](float x) {
                   Java_com_corvane_android_sdk_zel_ui_QEJNI_QEWidget_1setPosition_1_1SWIG_13(
                       engine.java.env(), nullptr, reinterpret_cast<jlong>(&handle), nullptr, x, 2, 3);
                   EXPECT_FALSE(behind->isFocusable());
               }),
-              countAllocations([&](float x) {
+              countAllocationsOfSteps([&](float x) {
                   plain->setPosition(Vector3f(x, 2, 3));
                   EXPECT_FALSE(plain->isFocusable());
               }));

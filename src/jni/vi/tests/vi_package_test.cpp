@@ -5,6 +5,7 @@
 #include "api/vi/layer.h"
 #include "core/system/color.h"
 #include "testing/engine/allocation_count.h"
+#include "testing/java_engine.h"
 #include "testing/java_vm.h"
 
 #include <functional>
@@ -59,12 +60,8 @@ extern "C" void Java_com_corvane_android_sdk_zel_vi_QEJNI_QELayer_1setPosition_1
 namespace {
 
 using namespace Qenx;
-
-struct Started {
-    Started() { java.run("testing/Screen", "startEngine"); }
-
-    const zel_testing::JavaVm java;
-};
+using zel_testing::countAllocationsOfSteps;
+using zel_testing::JavaEngine;
 
 struct Queued {
     explicit Queued(std::function<void()> end) : end(std::move(end)) {}
@@ -74,7 +71,7 @@ struct Queued {
 };
 
 TEST(DeleteQueueThreads, EndsObjectsInOrderAndOutsideItsLock) {
-    const Started engine;
+    const JavaEngine engine;
     std::string order;
     Queued atOnce([&] { order += 'a'; });
     Queued late([&] { order += 'l'; });
@@ -97,7 +94,7 @@ TEST(DeleteQueueThreads, EndsObjectsInOrderAndOutsideItsLock) {
 }
 
 TEST(Layers, AreMovedWithNoAllocationOfTheBindingAndNoCallIntoJava) {
-    const Started engine;
+    const JavaEngine engine;
     VILayer layer;
     JNIEnv* const env = engine.java.env();
     // Any other function ends the program.
@@ -107,25 +104,19 @@ TEST(Layers, AreMovedWithNoAllocationOfTheBindingAndNoCallIntoJava) {
         Java_com_corvane_android_sdk_zel_vi_QEJNI_QELayer_1setPosition_1_1SWIG_13(
             env, nullptr, reinterpret_cast<jlong>(&layer), nullptr, x, 2, 3);
     };
-    const auto countAllocations = [](auto step) {
-        step(0);
-        const std::size_t before = zel_testing::getAllocationCount();
-        for (int x = 1; x <= 100; ++x)
-            step(float(x));
-        return zel_testing::getAllocationCount() - before;
-    };
 
     UIEngine::WidgetLayer plain;
-    const std::size_t ofEngine = countAllocations([&](float x) { plain.setPosition(Vector3f(x, 2, 3)); });
+    const std::size_t ofEngine =
+        countAllocationsOfSteps([&](float x) { plain.setPosition(Vector3f(x, 2, 3)); });
     const auto* const functions = std::exchange(env->functions, &onlyTheCheck);
-    const std::size_t ofExport = countAllocations(move);
+    const std::size_t ofExport = countAllocationsOfSteps(move);
     env->functions = functions;
     EXPECT_EQ(ofExport, ofEngine);
     EXPECT_EQ(layer.getPosition3f(), Vector3f(100, 2, 3));
 }
 
 TEST(Surfaces, GiveTheFocusBackToTheTopWidgetThatHadIt) {
-    const Started engine;
+    const JavaEngine engine;
     VISurface surface({8, 8}, {});
     UIEngine::Screen& screen = surface.getNative()->getRootScreen();
     const auto addWidget = [](UIEngine::Widget& parent) {
@@ -155,7 +146,7 @@ TEST(Surfaces, ReportAFailedFrameAsAFatalErrorOfTheVm) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto fail = [] {
         dup2(STDERR_FILENO, STDOUT_FILENO); // where the VM reports
-        const Started engine;
+        const JavaEngine engine;
         const VISurface surface({8, 8}, {});
         surface.getNative()->getAtTerminateCallback()->onTerminate("the renderer fails");
     };
@@ -163,7 +154,7 @@ TEST(Surfaces, ReportAFailedFrameAsAFatalErrorOfTheVm) {
 }
 
 TEST(Layers, ShareTheirFilters) {
-    const Started engine;
+    const JavaEngine engine;
     VILayer layer;
     const SmartPtr<UIEngine::Filter> none;
     const Filter filters[] = {Filter(none), Filter(none), Filter(none)};

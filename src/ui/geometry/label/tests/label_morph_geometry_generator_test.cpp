@@ -193,9 +193,7 @@ TEST(Label, ALongOneGetsWideIndices) {
 
 TEST(Label, AllocatesNothingAtRestAndNoMoreForMoreLetters) {
     const auto countAllocations = [](Label& label, float progress) {
-        const std::size_t before = getAllocationCount();
-        (void)label.at(progress);
-        return getAllocationCount() - before;
+        return zel_testing::countAllocations([&] { (void)label.at(progress); });
     };
     Label four(L"abcd", L"efgh");
     Label forty(L"The quick  brown fox jumps over the dogs", L"Pack my     box with five dozen jugs");
