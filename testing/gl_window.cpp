@@ -119,4 +119,14 @@ Picture readPixels(int width, int height) {
     return picture;
 }
 
+void attachShader(unsigned program, unsigned stage, const std::string& source) {
+    const platform::GlFunctions& gl = platform::mesa()->gl;
+    const char* const text = source.c_str();
+    const GLuint shader = gl.glCreateShader(stage);
+    gl.glShaderSource(shader, 1, &text, nullptr);
+    gl.glCompileShader(shader);
+    gl.glAttachShader(program, shader);
+    gl.glDeleteShader(shader);
+}
+
 } // namespace zel_testing

@@ -9,6 +9,8 @@
 #include "platform/window/native_window.h"
 #include "testing/picture.h"
 
+#include <string>
+
 namespace zel_testing {
 
 // Owns one reference to a window without a display.
@@ -58,5 +60,8 @@ private:
 
 // The current framebuffer's pixels, without touching the state of the current context.
 [[nodiscard]] Picture readPixels(int width, int height);
+
+// Compiles a shader for a program of the current context; the two end together.
+void attachShader(unsigned program, unsigned stage, const std::string& source);
 
 } // namespace zel_testing

@@ -44,6 +44,14 @@ Pixel Picture::at(int x, int y) const {
     return {pixel[0], pixel[1], pixel[2], pixel[3]};
 }
 
+bool Picture::isAwayFromEdges(int x, int y) const {
+    for (int i = 0; i < 9; ++i) {
+        if (at(x + i % 3 - 1, y + i / 3 - 1) != at(x, y))
+            return false;
+    }
+    return true;
+}
+
 void Picture::set(int x, int y, Pixel color) {
     std::ranges::copy(color, &rgba.at((size_t(y) * width + x) * 4));
 }

@@ -22,6 +22,8 @@ struct Picture {
 
     [[nodiscard]] Pixel at(int x, int y) const;
     void set(int x, int y, Pixel color);
+    // Whether the eight pixels around this one have its colour.
+    [[nodiscard]] bool isAwayFromEdges(int x, int y) const;
 
     bool operator==(const Picture&) const = default;
 };

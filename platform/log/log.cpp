@@ -74,6 +74,12 @@ std::vector<LogRecord> LogCapture::records() const {
     return kept;
 }
 
+int LogCapture::countWith(const std::string& part) const {
+    const std::lock_guard lock(mutex);
+    return static_cast<int>(std::ranges::count_if(
+        kept, [&](const LogRecord& record) { return record.text.find(part) != std::string::npos; }));
+}
+
 void LogCapture::add(const LogRecord& record) {
     const std::lock_guard lock(mutex);
     kept.push_back(record);

@@ -27,6 +27,8 @@ public:
     LogCapture& operator=(const LogCapture&) = delete;
 
     [[nodiscard]] std::vector<LogRecord> records() const;
+    // How many records have this in their text.
+    [[nodiscard]] int countWith(const std::string& part) const;
 
     void add(const LogRecord& record);
 

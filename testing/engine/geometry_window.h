@@ -7,9 +7,9 @@
 #include "scene_model/nodes/drawable.h"
 #include "scene_model/nodes/group.h"
 #include "scene_model/properties/material.h"
-#include "scene_model/properties/program_property.h"
 #include "scene_model/properties/shader_property.h"
 #include "testing/engine/render_window.h"
+#include "testing/engine/source_program.h"
 
 namespace zel_testing {
 
@@ -25,11 +25,7 @@ public:
             "gl_Position = QEWorldViewProjection * vec4(QEPositions, 0.0, 1.0); }";
         constexpr const char* fragment = "void main() { gl_FragColor = vec4(0.0, 0.0, 0.0, 1.0); }";
         const SmartPtr<Material> material(new Material);
-        material->setProperty(
-            "QEProgram",
-            SmartPtr<Property>(new ShaderHolderProgramProperty(
-                SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, vertex)),
-                SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, fragment)))));
+        material->setProperty("QEProgram", makeSourceProgram(vertex, fragment));
         drawable->addMaterial(material);
         root.addChild(drawable);
 

@@ -13,13 +13,15 @@ public:
     // `lookup` is a GLSL expression: the colour at `place`, which is (0, 0) at the first texel.
     explicit TexturePainter(const std::string& sampler = "sampler2D",
                             const std::string& lookup = "texture(picture, place)") {
-        attach(GL_VERTEX_SHADER, "#version 300 es\nout vec2 place; void main() {"
-                                 "place = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;"
-                                 "gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0); }");
-        attach(GL_FRAGMENT_SHADER, "#version 300 es\n"
-                                   "#extension GL_OES_EGL_image_external_essl3 : enable\n"
-                                   "precision highp float; in vec2 place; out vec4 color; uniform highp " +
-                                       sampler + " picture; void main() { color = " + lookup + "; }");
+        zel_testing::attachShader(program, GL_VERTEX_SHADER,
+                                  "#version 300 es\nout vec2 place; void main() {"
+                                  "place = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;"
+                                  "gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0); }");
+        zel_testing::attachShader(program, GL_FRAGMENT_SHADER,
+                                  "#version 300 es\n"
+                                  "#extension GL_OES_EGL_image_external_essl3 : enable\n"
+                                  "precision highp float; in vec2 place; out vec4 color; uniform highp " +
+                                      sampler + " picture; void main() { color = " + lookup + "; }");
         glLinkProgram(program);
     }
 
@@ -54,13 +56,5 @@ public:
     }
 
 private:
-    void attach(GLenum type, const std::string& source) const {
-        const char* const text = source.c_str();
-        const GLuint shader = glCreateShader(type);
-        glShaderSource(shader, 1, &text, nullptr);
-        glCompileShader(shader);
-        glAttachShader(program, shader);
-    }
-
     const GLuint program = glCreateProgram();
 };

@@ -27,13 +27,6 @@ constexpr int pictureSize = 8;
 constexpr uint32_t lockUsage = 0x133;
 constexpr EGLint preserved[] = {EGL_IMAGE_PRESERVED_KHR, EGL_TRUE, EGL_NONE};
 
-GLuint compile(GLenum type, const char* source) {
-    const GLuint shader = glCreateShader(type);
-    glShaderSource(shader, 1, &source, nullptr);
-    glCompileShader(shader);
-    return shader;
-}
-
 // Draws the texture over the whole framebuffer, its first row at the bottom.
 class TextureDrawing {
 public:
@@ -44,11 +37,11 @@ public:
                                      "precision mediump float; in vec2 place; out vec4 color; uniform " +
                                      sampler + " picture; void main() { color = texture(picture, place); }";
         program = glCreateProgram();
-        glAttachShader(program,
-                       compile(GL_VERTEX_SHADER, "#version 300 es\nout vec2 place; void main() {"
-                                                 "place = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;"
-                                                 "gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0); }"));
-        glAttachShader(program, compile(GL_FRAGMENT_SHADER, fragment.c_str()));
+        zel_testing::attachShader(program, GL_VERTEX_SHADER,
+                                  "#version 300 es\nout vec2 place; void main() {"
+                                  "place = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;"
+                                  "gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0); }");
+        zel_testing::attachShader(program, GL_FRAGMENT_SHADER, fragment);
         glLinkProgram(program);
         glUseProgram(program);
     }

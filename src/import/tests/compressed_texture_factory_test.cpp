@@ -83,12 +83,7 @@ public:
     RootLog(const RootLog&) = delete;
     RootLog& operator=(const RootLog&) = delete;
 
-    [[nodiscard]] bool holds(const std::string& text) const {
-        const auto records = capture.records();
-        return std::any_of(records.begin(), records.end(), [&](const platform::LogRecord& record) {
-            return record.text.find(text) != std::string::npos;
-        });
-    }
+    [[nodiscard]] bool holds(const std::string& text) const { return capture.countWith(text) != 0; }
 
 private:
     static Logging::Module& getRoot() { return Logging::Logging::getInstance().getRootModule(); }

@@ -23,14 +23,8 @@ const char* const COPY_TEXELS = "#version 300 es\n"
 // The objects end with the context.
 void useProgram(const platform::GlFunctions& gl) {
     const GLuint program = gl.glCreateProgram();
-    const auto attach = [&](GLenum stage, const char* source) {
-        const GLuint shader = gl.glCreateShader(stage);
-        gl.glShaderSource(shader, 1, &source, nullptr);
-        gl.glCompileShader(shader);
-        gl.glAttachShader(program, shader);
-    };
-    attach(GL_VERTEX_SHADER, COVER_EVERYTHING);
-    attach(GL_FRAGMENT_SHADER, COPY_TEXELS);
+    zel_testing::attachShader(program, GL_VERTEX_SHADER, COVER_EVERYTHING);
+    zel_testing::attachShader(program, GL_FRAGMENT_SHADER, COPY_TEXELS);
     gl.glLinkProgram(program);
     gl.glUseProgram(program);
 }

@@ -14,11 +14,6 @@ namespace {
 
 using zel_testing::JavaVm;
 
-auto countLines(const platform::LogCapture& log, const std::string& part) {
-    return std::ranges::count_if(
-        log.records(), [&](const auto& record) { return record.text.find(part) != std::string::npos; });
-}
-
 ZEL_JAVA_TEST(Crossings, Crossings, valuesComeBackAsTheyWent)
 ZEL_JAVA_TEST(Crossings, Crossings, anyBytesBecomeAString)
 ZEL_JAVA_TEST(Crossings, Crossings, everyKindOfMapIsRead)
@@ -35,8 +30,8 @@ TEST(Upcalls, connectOnceAndChangeOwnership) {
 TEST(UpcallsThreads, failuresOnANativeThreadSpareTheNextCall) {
     const platform::LogCapture log;
     JavaVm().runWhole("Upcalls", "failuresOnANativeThreadSpareTheNextCall");
-    EXPECT_EQ(countLines(log, "Attempted to invoke pure virtual method Qenx::Callback::onFloat."), 2000);
-    EXPECT_EQ(countLines(log, "NullPointerException: Array is null"), 2000);
+    EXPECT_EQ(log.countWith("Attempted to invoke pure virtual method Qenx::Callback::onFloat."), 2000);
+    EXPECT_EQ(log.countWith("NullPointerException: Array is null"), 2000);
 }
 
 ZEL_JAVA_TEST(LifetimesThreads, Lifetimes, callbackLivesAsLongAsTheEngineHoldsIt)
@@ -49,7 +44,7 @@ ZEL_JAVA_TEST(Lifetimes, Lifetimes, ownRegistratorCountsAdditions)
 TEST(Lifetimes, applicationsRegistratorTakesOver) {
     const platform::LogCapture log;
     JavaVm().runWhole("Lifetimes", "applicationsRegistratorTakesOver");
-    EXPECT_EQ(countLines(log, "Base::~Base: careless"), 1);
+    EXPECT_EQ(log.countWith("Base::~Base: careless"), 1);
 }
 
 TEST(Lifetimes, readyMadeProxyOwnsItsCellAndAFailureKeepsNone) {

@@ -5,6 +5,7 @@
 #include "renderer/tests/texel_buffer.h"
 #include "scene_model/properties/render_state_properties.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"
+#include "testing/engine/source_program.h"
 #include "testing/gl_library.h"
 
 #include <gtest/gtest.h>
@@ -92,9 +93,7 @@ private:
         static constexpr const char* fragment =
             "precision highp float; uniform float leader; uniform sampler2D picture; varying vec4 color;"
             "void main() { gl_FragColor = (color + texture2D(picture, vec2(0.5))) * min(leader, 1.0); }";
-        return SmartPtr<Property>(new ShaderHolderProgramProperty(
-            SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, vertex)),
-            SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, fragment))));
+        return zel_testing::makeSourceProgram(vertex, fragment);
     }
 
     SmartPtr<Geometry> makeGeometry(const Mesh& mesh) {

@@ -146,7 +146,7 @@ TEST_F(Damage, isWhereverBonesMayTakeAMesh) {
     first->material->setProperty("QEMatrixes", bone);
     first->material->setProperty(
         "QEProgram",
-        makeProgram(
+        makeSourceProgram(
             "attribute vec2 corner; uniform mat4 QEWorldViewProjection; uniform vec4 QEMatrixes;"
             "void main() { gl_Position = QEWorldViewProjection * (vec4(corner, 0.0, 1.0) + QEMatrixes); }",
             "void main() { gl_FragColor = vec4(1, 0, 0, 1); }"));

@@ -38,8 +38,8 @@ protected:
             geometryOf(*mesh).addBuffer(parts->getBufferName(i), parts->getBuffer(i));
         mesh->material->setProperty(
             "QEProgram",
-            makeProgram("attribute vec4 a, b, c, d, e; void main() { gl_Position = a + b + c + d + e; }",
-                        inRed));
+            makeSourceProgram(
+                "attribute vec4 a, b, c, d, e; void main() { gl_Position = a + b + c + d + e; }", inRed));
         scene.draw();
         scene.root.removeAllChildren();
     }
@@ -80,11 +80,12 @@ TEST_F(DrawableDrawing, givesEveryColumnOfAMatrixAttributeAValue) {
             geometryOf(*quad).addBuffer("bend", makeZeros(4));
         // In place only when the last three columns end in 1.
         quad->material->setProperty(
-            "QEProgram", makeProgram("attribute vec2 corner; attribute mat4 bend; uniform mat4 "
-                                     "QEWorldViewProjection; void main() {"
-                                     "float one = bend[0].x + bend[1].w * bend[2].w * bend[3].w;"
-                                     "gl_Position = QEWorldViewProjection * vec4(corner * one, 0.0, 1.0); }",
-                                     inRed));
+            "QEProgram",
+            makeSourceProgram("attribute vec2 corner; attribute mat4 bend; uniform mat4 "
+                              "QEWorldViewProjection; void main() {"
+                              "float one = bend[0].x + bend[1].w * bend[2].w * bend[3].w;"
+                              "gl_Position = QEWorldViewProjection * vec4(corner * one, 0.0, 1.0); }",
+                              inRed));
         scene.draw();
         EXPECT_EQ(QuadScene::at(5, 5), red) << hasBuffer;
     }

@@ -168,7 +168,7 @@ private:
             "precision highp float; varying vec2 place; uniform vec4 color; uniform sampler2D picture;"
             "uniform vec4 DiffuseColor[2]; void main() {"
             "gl_FragColor = color * (0.5 + 0.5 * texture2D(picture, place)) + 0.2 * DiffuseColor[0]; }";
-        return zel_testing::makeProgram(vertex, fragment);
+        return zel_testing::makeSourceProgram(vertex, fragment);
     }
 
     static SmartPtr<Camera> makeCamera() {

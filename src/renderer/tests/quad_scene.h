@@ -14,6 +14,7 @@
 #include "scene_model/properties/typed_property.h"
 #include "scene_model/textures/texture_2d_attachment_property.h"
 #include "testing/engine/render_window.h"
+#include "testing/engine/source_program.h"
 
 #include <algorithm>
 #include <vector>
@@ -34,12 +35,6 @@ constexpr Pixel white{255, 255, 255, 255};
 inline SmartPtr<Texture2DAttachmentProperty> makeTexture() {
     return SmartPtr<Texture2DAttachmentProperty>(new Texture2DAttachmentProperty(
         false, InternalFormat::RGBA, DataFormat::RGBA, DataType::UnsignedByte, 0, 0, 2, 2));
-}
-
-inline SmartPtr<Property> makeProgram(const std::string& vertex, const std::string& fragment) {
-    return SmartPtr<Property>(new ShaderHolderProgramProperty(
-        SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, vertex)),
-        SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, fragment))));
 }
 
 class Quad : public Drawable {
@@ -78,7 +73,7 @@ private:
             "#extension GL_OES_EGL_image_external : enable\n"
             "precision mediump float; varying vec2 place; uniform vec4 color; uniform " +
             sampler + " picture; void main() { gl_FragColor = " + color + "; }";
-        return zel_testing::makeProgram(vertex, fragment);
+        return zel_testing::makeSourceProgram(vertex, fragment);
     }
 
     static SmartPtr<Geometry> makeUnitSquare() {

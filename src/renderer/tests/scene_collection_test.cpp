@@ -4,10 +4,10 @@
 #include "renderer/caches/targets/render_target_external_render_cache.h"
 #include "scene_model/nodes/light_source.h"
 #include "scene_model/properties/material.h"
-#include "scene_model/properties/program_property.h"
 #include "scene_model/textures/render_target.h"
 #include "scene_model/textures/texture_2d_attachment_property.h"
 #include "scene_model/textures/texture_2d_video_property.h"
+#include "testing/engine/source_program.h"
 
 #include <algorithm>
 #include <limits>
@@ -22,11 +22,7 @@ using Cameras = std::vector<Camera*>;
 
 SmartPtr<Drawable> makeDrawable(const SmartPtr<Material>& material, const char* vertexShader,
                                 const char* fragmentShader) {
-    material->setProperty(
-        "QEProgram",
-        SmartPtr<Property>(new ShaderHolderProgramProperty(
-            SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Vertex, vertexShader)),
-            SmartPtr<ShaderProperty>(new StringShaderProperty(ShaderType::Fragment, fragmentShader)))));
+    material->setProperty("QEProgram", zel_testing::makeSourceProgram(vertexShader, fragmentShader));
     SmartPtr<Drawable> drawable(new Drawable);
     drawable->setGeometry(makeGeometry());
     drawable->addMaterial(material);

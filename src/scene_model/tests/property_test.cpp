@@ -3,6 +3,7 @@
 #include "scene_model/properties/typed_array_property.h"
 #include "scene_model/properties/typed_property.h"
 #include "scene_model/tests/fakes.h"
+#include "testing/engine/refusal.h"
 
 #include <gtest/gtest.h>
 
@@ -11,16 +12,6 @@ namespace {
 
 using FloatProperty = TypedPropertyHolder<float>;
 using FloatArray = TypedArrayPropertyHolder<TypedArrayProperty<float>>;
-
-template <typename Operation>
-std::string messageOf(Operation operation) {
-    try {
-        operation();
-    } catch (const System::ExceptionBase& exception) {
-        return exception.getAdditionalInformation();
-    }
-    return "nothing thrown";
-}
 
 TEST(Property, TellsListenersOfEveryStoredValue) {
     FloatProperty property(1.0F);
@@ -61,9 +52,9 @@ TEST(Property, AssignRefusesOtherKindsAndWhatIsNotCopyable) {
     CountingListener<Property> listener;
     integer.addListener(&listener);
 
-    EXPECT_EQ(messageOf([&] { integer.assign(number); }), "Bad cast, properties types mismatch");
-    EXPECT_EQ(messageOf([&] { array.assign(number); }), "Bad cast, properties types mismatch");
-    EXPECT_EQ(messageOf([&] { shader.assign(number); }), "Property is not copyable");
+    EXPECT_EQ(System::refusalOf([&] { integer.assign(number); }), "Bad cast, properties types mismatch");
+    EXPECT_EQ(System::refusalOf([&] { array.assign(number); }), "Bad cast, properties types mismatch");
+    EXPECT_EQ(System::refusalOf([&] { shader.assign(number); }), "Property is not copyable");
     EXPECT_EQ(integer.get(), 7);
     EXPECT_EQ(listener.count, 0);
 }

@@ -23,14 +23,6 @@ using Features = CachedProgramGenerator::Features;
 
 constexpr int pictureSize = 64;
 
-GLuint compile(GLenum stage, const std::string& source) {
-    const GLuint shader = glCreateShader(stage);
-    const char* const text = source.c_str();
-    glShaderSource(shader, 1, &text, nullptr);
-    glCompileShader(shader);
-    return shader;
-}
-
 // A slanted quad with a see-through picture, blended into a coloured window. All values are asymmetric.
 class Painting {
 public:
@@ -51,8 +43,8 @@ public:
 
     zel_testing::Picture draw(const ShaderTexts& texts, bool premultiplied) {
         program = glCreateProgram();
-        glAttachShader(program, compile(GL_VERTEX_SHADER, texts.vertex));
-        glAttachShader(program, compile(GL_FRAGMENT_SHADER, texts.fragment));
+        zel_testing::attachShader(program, GL_VERTEX_SHADER, texts.vertex);
+        zel_testing::attachShader(program, GL_FRAGMENT_SHADER, texts.fragment);
         glLinkProgram(program);
         glUseProgram(program);
         setUniforms();

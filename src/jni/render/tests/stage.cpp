@@ -157,9 +157,7 @@ SmartPtr<EngineModel::ExternalRenderInterface> RenderThread::getRenderer() {
 }
 
 int Log::countLinesWith(const std::string& text) const {
-    return int(std::ranges::count_if(capture.records(), [&](const platform::LogRecord& record) {
-        return record.text.find(text) != std::string::npos;
-    }));
+    return capture.countWith(text);
 }
 
 Property Engine::makeProperty(const std::string& kind) {

@@ -80,12 +80,7 @@ TEST_P(Generators, ThatFailCostOnlyTheShapeUntilTheNextGoodValue) {
     const platform::LogCapture log;
     layer->setGeometryGeneratorParam(FailingGenerator::returnsNothing);
     EXPECT_NE(drawShape(), "disc");
-    EXPECT_EQ(std::ranges::count_if(log.records(),
-                                    [](const platform::LogRecord& record) {
-                                        return record.text.find("Generated geometry is null") !=
-                                               std::string::npos;
-                                    }),
-              1);
+    EXPECT_EQ(log.countWith("Generated geometry is null"), 1);
     layer->setGeometryGeneratorParam(1);
     EXPECT_EQ(drawShape(), "disc");
 

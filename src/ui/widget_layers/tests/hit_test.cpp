@@ -63,14 +63,6 @@ protected:
                                  Math::scaling({1.9F / side, -1.9F / side, -0.002F}));
     }
 
-    static bool isAwayFromEdges(const Picture& picture, int x, int y) {
-        for (int i = 0; i < 9; ++i) {
-            if (picture.at(x + i % 3 - 1, y + i / 3 - 1) != picture.at(x, y))
-                return false;
-        }
-        return true;
-    }
-
     LayerWindow stage{{.width = side, .height = side}};
     std::vector<Layer> layers;
 };
@@ -87,7 +79,7 @@ TEST_P(LayerHits, TheLayerAtAPointIsTheOneWhoseColourIsThere) {
     std::set<const WidgetLayer*> found;
     for (int y = 1; y < side - 1; ++y) {
         for (int x = 1; x < side - 1; ++x) {
-            if (!isAwayFromEdges(picture, x, y))
+            if (!picture.isAwayFromEdges(x, y))
                 continue;
             const int number = (picture.at(x, y)[0] + 5) / 10;
             const WidgetLayer* const drawn = number == 0 ? nullptr : layers.at(std::size_t(number - 1)).get();

@@ -60,14 +60,6 @@ struct Hits : testing::Test, TouchEventListener {
     Vector2f local;
 };
 
-bool isAwayFromEdges(const zel_testing::Picture& picture, int x, int y) {
-    for (int i = 0; i < 9; ++i) {
-        if (picture.at(x + i % 3 - 1, y + i / 3 - 1) != picture.at(x, y))
-            return false;
-    }
-    return true;
-}
-
 TEST_F(Hits, ATouchReachesTheWidgetThatIsDrawnUnderIt) {
     const auto ground = add(*stage.screen, {0, 0}, {200, 200});
     const auto scaled = add(*ground, {10, 10}, {50, 100});
@@ -91,7 +83,7 @@ TEST_F(Hits, ATouchReachesTheWidgetThatIsDrawnUnderIt) {
     std::set<Widget*> reached;
     for (int tried = 0; tried < 1000;) {
         const int x = 1 + int(random() % 198), y = 1 + int(random() % 198);
-        if (!isAwayFromEdges(picture, x, y))
+        if (!picture.isAwayFromEdges(x, y))
             continue;
         ++tried;
         const Vector2f point(float(x) + 0.5F, float(y) + 0.5F);

@@ -103,9 +103,7 @@ TEST_P(ExternalLayers, OpenGLRendererIsHeldExactlyWhileItMayBeCalled) {
     EXPECT_EQ(stage.draw().at(35, 35), green);
     EXPECT_EQ(second.releases, 1);
     EXPECT_EQ(second.references, 0);
-    EXPECT_TRUE(std::ranges::any_of(log.records(), [](const auto& record) {
-        return record.text.find("Invalid Renderer. Call setRenderer() method") != std::string::npos;
-    }));
+    EXPECT_GT(log.countWith("Invalid Renderer. Call setRenderer() method"), 0);
 
     first.show(blue);
     layer->setRenderer(&first);

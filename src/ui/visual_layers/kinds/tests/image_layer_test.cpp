@@ -113,14 +113,7 @@ TEST_F(ImageLayer, LogsWhatIsNoPictureAndTakesItsOtherChanges) {
         layer->setSize({++width, 20});
         expectFrame({width, 20});
     }
-    EXPECT_EQ(std::ranges::count_if(
-                  log.records(),
-                  [](const auto& record) {
-                      return record.text.find(
-                                 "VisualLayerImage::update error, - Property is not a TextureProperty") !=
-                             std::string::npos;
-                  }),
-              1);
+    EXPECT_EQ(log.countWith("VisualLayerImage::update error, - Property is not a TextureProperty"), 1);
     layer->setImage(paintImage(1, 1, flat(green)));
     EXPECT_EQ(stage.draw().at(1, 1), green);
 }
