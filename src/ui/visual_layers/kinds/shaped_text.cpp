@@ -15,7 +15,7 @@ constexpr const char* ellipsisText = "\xE2\x80\xA6"; // U+2026
 
 struct Lines {
     std::vector<std::string> texts; // with spaces for the tabs
-    // For each UTF-16 unit of each of these, the unit of the whole text that it stands for.
+    // For each UTF-16 unit of each of these, and for its end, the unit of the whole text that it stands for.
     std::vector<std::vector<uint32_t>> origins;
 };
 
@@ -31,6 +31,7 @@ void addLine(Lines& lines, std::string_view line, uint32_t& position) {
     std::vector<uint32_t>& origins = lines.origins.emplace_back();
     for (const char16_t unit : decodeModifiedUtf8(line))
         origins.insert(origins.end(), unit == u'\t' ? spacesOfTab : 1, position++);
+    origins.push_back(position); // the cluster value of a private-use glyph is where it ends
 }
 
 // A break at the very end begins no line.

@@ -244,6 +244,18 @@ TEST_F(TextLayer, SelectsExactlyItsCharactersAcrossTabsAndBreaks) {
     }
 }
 
+// The shaper names such a glyph by the place after it, which the last one has outside its line.
+TEST_F(TextLayer, ALineMayEndInAPrivateUseEmoji) {
+    JNIEnv* const env = stage.vm.env();
+    const jclass emoji = env->FindClass("android/emoji/EmojiFactory");
+    env->CallStaticVoidMethod(emoji, env->GetStaticMethodID(emoji, "setAvailableRange", "(II)V"), 0xFE000,
+                              0xFE000);
+    ASSERT_EQ(stage.vm.takeException(), "");
+    learn(L"bd");
+    addText("b\U000FE000\nd\U000FE000");
+    EXPECT_EQ(read().letters, "b/d");
+}
+
 TEST_F(TextLayer, ShadowsGlyphsAndHighlightAreClippedFadedAndMaskedTogether) {
     const auto clip = stage.add({0, 0}, {width, height});
     const auto layer = addText("bdh\t123", clip.get());
