@@ -1,5 +1,6 @@
 #include "ui/text/atlas/glyph_chunks.h"
 
+#include "image/picture_limits.h"
 #include "scene_model/codes.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 #include "ui/base/exception.h"
@@ -13,8 +14,9 @@ using namespace EngineModel;
 
 namespace {
 
-// The largest power of two that a TextureAtlas takes.
-constexpr uint32_t largestChunkSide = 16384;
+// The renderer would refuse the next power of two, and with it all the glyphs that came to share that chunk.
+constexpr uint32_t largestChunkSide = 8192;
+static_assert(Image::isWithinPictureLimits(largestChunkSide, largestChunkSide));
 
 bool placeInto(uint32_t chunkId, TextureAtlas& chunk, GlyphAtlasCache::Glyph& glyph,
                const SmartPtr<GraphicBuffer>& bitmap) {

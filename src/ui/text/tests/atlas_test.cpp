@@ -166,6 +166,16 @@ TEST_F(GlyphAtlas, givesLargeGlyphsTheirOwnChunksAndBlanksThoseThatAreTooLarge) 
     EXPECT_FALSE(atlas->getGlyph(tooLarge)->hasPixels());
 }
 
+// Later glyphs would share its chunk, and vanish with it.
+TEST_F(GlyphAtlas, aGlyphWhoseChunkNoRendererWouldTakeIsTooLarge) {
+    atlas = zel_testing::makeGlyphAtlas(64, 16384);
+    atlas->addGlyph(FakeRenderer::undrawn, plain, 0, 8191);
+    EXPECT_TRUE(refusalOf([&] { atlas->validate(); }).ends_with("too large"));
+    const uint64_t small = atlas->addGlyph('a', plain, 0, 10);
+    atlas->validate();
+    EXPECT_EQ(getChunk(small).getWidth(0), 64U);
+}
+
 TEST_F(GlyphAtlas, staysUsableAfterFailures) {
     const uint64_t a = makeGlyphKey(getFontHash(plain->getId(), 10), 'a');
     add("a");
