@@ -257,10 +257,10 @@ void GlyphAtlasCacheDefault::validate() {
     if (released.empty() && pending.empty())
         return;
     evictReleased();
-    const std::exception_ptr failure = placePending();
+    System::FirstFailure failure;
+    placePending(failure);
     chunks.dropEmpty(); // last, so that new glyphs reuse a texture that the old ones have just left
-    if (failure)
-        std::rethrow_exception(failure);
+    failure.rethrow();
 }
 
 void GlyphAtlasCacheDefault::evictReleased() {
@@ -273,20 +273,15 @@ void GlyphAtlasCacheDefault::evictReleased() {
 }
 
 // Publishes every glyph, whatever fails: one that stayed unknown would fail each layout of its text.
-std::exception_ptr GlyphAtlasCacheDefault::placePending() {
-    std::exception_ptr failure;
-    for (const auto& [key, entry] : pending) {
-        try {
-            place(*entry);
-        } catch (...) {
-            failure = std::current_exception();
-        }
-        entry->bitmap.reset();
-        if (GlyphMetrics& metrics = entry->metrics; !metrics.isBlank() && !entry->hasPixels())
+void GlyphAtlasCacheDefault::placePending(System::FirstFailure& failure) {
+    for (const auto& keyAndEntry : pending) {
+        Entry& entry = *keyAndEntry.second;
+        failure.run([&] { place(entry); });
+        entry.bitmap.reset();
+        if (GlyphMetrics& metrics = entry.metrics; !metrics.isBlank() && !entry.hasPixels())
             metrics.left = metrics.top = metrics.right = metrics.bottom = 0;
     }
     placed.merge(pending);
-    return failure;
 }
 
 void GlyphAtlasCacheDefault::place(Entry& entry) {

@@ -4,12 +4,12 @@
 // chunk. A released glyph keeps its place until `validate`, so that a text which changes keeps what it
 // needs again. Owners and thread as for GlyphAtlasCache.
 
+#include "core/system/first_failure.h"
 #include "ui/text/atlas/glyph_atlas_cache.h"
 #include "ui/text/atlas/glyph_chunks.h"
 #include "ui/text/glyphs/glyph_renderer.h"
 #include "ui/text/shaping/text_shaper.h"
 
-#include <exception>
 #include <span>
 #include <unordered_map>
 
@@ -63,7 +63,7 @@ private:
     void release(uint64_t key);
 
     void evictReleased();
-    [[nodiscard]] std::exception_ptr placePending();
+    void placePending(System::FirstFailure& failure);
     void place(Entry& entry);
 
     // Each entry is in one of these two,
