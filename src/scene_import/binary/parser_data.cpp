@@ -50,7 +50,8 @@ bool ParserData::readTopLevel() {
     for (Tag tag{}; reader.has(sizeof tag);)
         if (!readTag(tag) || !readChunk(tag))
             return false;
-    return !reader.hasFailed();
+    // A record that was passed over by its length may have led beyond the end.
+    return !reader.hasFailed() && reader.has(0);
 }
 
 bool ParserData::readSceneColor() {

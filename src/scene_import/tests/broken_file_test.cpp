@@ -113,6 +113,18 @@ TEST(BrokenSceneFile, OtherDamageEndsTheEventsAndIsLoggedOnce) {
     EXPECT_LT(peakKilobytes() - memoryBefore, 100'000);
 }
 
+TEST(BrokenSceneFile, AnEndInsideWhatIsPassedOverIsLoggedToo) {
+    Bytes file = header() + objects(node("n", {}, objects(node("inner"))));
+    SceneEvents events;
+    events.declined = {"n"};
+    const platform::LogCapture log;
+    const Lines whole = events.read(file);
+    EXPECT_TRUE(log.records().empty());
+    file.pop_back();
+    EXPECT_EQ(events.read(file), whole);
+    EXPECT_EQ(log.records().size(), 1U);
+}
+
 TEST(BrokenSceneFile, NodesAndBonesNestOnlySoFar) {
     const auto nodes = [](std::size_t levels) {
         return nest(
