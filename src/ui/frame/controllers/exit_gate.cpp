@@ -5,6 +5,7 @@
 #include "core/runtime/lock_guard.h"
 #include "core/runtime/runtime_manager.h"
 #include "core/runtime/thread_tree.h"
+#include "import/font/font_manager_factory.h"
 
 #include <cstdlib>
 #include <unistd.h>
@@ -61,6 +62,7 @@ void ExitGate::install() {
         static_cast<void>(Logging::Logging::getInstance());
         static_cast<void>(Runtime::ThreadTree::getInstance());
         static_cast<void>(Runtime::RuntimeManager::getInstance());
+        static_cast<void>(Image::FontManagerFactoryTtf().getFontManagerTtf()); // morphing labels read it
         return std::atexit(closeGate);
     }();
 }

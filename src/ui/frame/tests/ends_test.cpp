@@ -1,5 +1,6 @@
 #include "ui/frame/tests/stage.h"
 
+#include "import/font/font_manager_factory.h"
 #include "ui/frame/glue_logic.h"
 
 #include <csignal>
@@ -51,6 +52,11 @@ void requireThatFramesHaveStopped() {
         _exit(1);
 }
 
+// As a frame does that lays a morphing label out. It throws once the fonts have ended.
+void useFonts() {
+    static_cast<void>(Image::FontManagerFactoryTtf().getFontManagerTtf()->isFontLoaded("any"));
+}
+
 void exitWhileAnimating(Drawing drawing) {
     Listener listener;
     const zel_testing::StartedEngine engine;
@@ -65,6 +71,8 @@ void exitWhileAnimating(Drawing drawing) {
     for (int i = 0; i < 50; ++i)
         stage.addTile({0, i, 8, i + 8}, red)->addAnimation(makeSlide(Duration::fromSeconds(1000)));
     stage.waitUntilDrawn();
+    std::atexit(useFonts); // runs while frames still do
+    useFonts();
     queueUploads(*stage.surface, listener, 200);
     std::exit(0);
 }
