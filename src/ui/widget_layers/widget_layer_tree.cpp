@@ -6,6 +6,7 @@
 
 #include "core/runtime/exception.h"
 #include "core/system/scope_exit.h"
+#include "ui/base/tree_levels.h"
 #include "ui/frame/draw_controller_lock.h"
 #include "ui/frame/glue_logic.h"
 
@@ -44,10 +45,14 @@ void WidgetLayer::checkInsertion(const SmartPtr<WidgetLayer>& layer, std::size_t
         throw NullPointerException("Impossible to insert null into layer");
     if (position > children.size() || (position == children.size() && hasLayer(layer)))
         throw Exception("Layer position is out of range");
-    for (const WidgetLayer* above = this; above != nullptr; above = above->parent) {
+    std::size_t levels = 0;
+    for (const WidgetLayer* above = this; above != nullptr; above = above->parent, ++levels) {
         if (above == layer.get())
             throw Exception("Impossible to insert layer itself to itself");
     }
+    if (layer->parent != this)
+        checkTreeLevels(
+            *layer, levels, [](const WidgetLayer& each) -> auto& { return each.children; });
     if (const SmartPtr<GlueLogic> logic = glueLogic.lock())
         layer->requireGlueLogic(logic.get());
 }

@@ -1,16 +1,20 @@
 import static com.corvane.android.sdk.zel.render.QETextureProperty.*;
 
 import android.graphics.*;
+import com.corvane.android.sdk.zel.animation.QEBone;
 import com.corvane.android.sdk.zel.base.*;
 import com.corvane.android.sdk.zel.render.*;
+import com.corvane.android.sdk.zel.ui.QEWidget;
 import com.corvane.android.sdk.zel.vi.*;
 import java.util.*;
+import java.util.function.*;
 import testing.Check;
 import testing.Screen;
 
 /** Gives absurd sizes to whatever has pixels. Each is refused or left out of the frame, and the surface draws on. */
 final class Sizes {
     private static final int SIDE = 8;
+    private static final int MOST_LEVELS = 512;
     private static final float[][] ABSURD = {{Integer.MAX_VALUE, Integer.MIN_VALUE}, {1, 1 << 20}, {16_000, 16_000},
         {Float.MAX_VALUE, Float.POSITIVE_INFINITY}, {Float.NaN, -16_000}};
 
@@ -89,6 +93,42 @@ final class Sizes {
                 }
             });
         });
+    }
+
+    static void ofTreesEndBeforeTheStackDoes() {
+        try (Screen screen = new Screen(SIDE, SIDE)) {
+            QELayer layers = nest(QELayer::new, QELayer::addL);
+            QEWidget widgets = nest(() -> new QEWidget(new QEVector2f(1, 1)), QEWidget::addW);
+            Check.fails(RuntimeException.class, null, () -> screen.root.addL(layers));
+            Check.fails(RuntimeException.class, null, () -> screen.surface.addW(widgets));
+            Check.equal(0, screen.surface.getWidgetsCount());
+            int[] ids = {0};
+            nest(() -> new QEBone(ids[0]++, "bone " + ids[0]), QEBone::addBone);
+
+            QELayer last = screen.root;
+            for (int level = 2; level < MOST_LEVELS; level++) { // the root has a parent of the engine's
+                QELayer child = new QELayer();
+                last.addL(child);
+                last = child;
+            }
+            QELayer deepest = last;
+            Check.fails(RuntimeException.class, null, () -> deepest.addL(new QELayer()));
+            screen.draw();
+            expectDrawingOn(screen);
+        }
+    }
+
+    /** The top of the longest chain that there may be. */
+    private static <T> T nest(Supplier<T> make, BiConsumer<T, T> add) {
+        T top = make.get();
+        for (int level = 1; level < MOST_LEVELS; level++) {
+            T parent = make.get();
+            add.accept(parent, top);
+            top = parent;
+        }
+        T chain = top;
+        Check.fails(RuntimeException.class, null, () -> add.accept(make.get(), chain));
+        return top;
     }
 
     private static void expectDrawingOn(Screen screen) {

@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 ZEL_JAVA_TEST(Sizes, Sizes, areRefusedOrLeftOut)
+ZEL_JAVA_TEST(Sizes, Sizes, ofTreesEndBeforeTheStackDoes)
 
 ZEL_JAVA_TEST(CallBacksInsideFrames, InsideFrames, cannotStopOrReenterTheFrame)
 ZEL_JAVA_TEST(CallBacksInsideFrames, InsideFrames, mayDeleteTheirSurface)

@@ -4,6 +4,7 @@
 #include "core/system/add_once.h"
 #include "scene_model/nodes/group.h"
 #include "ui/base/exception.h"
+#include "ui/base/tree_levels.h"
 
 #include <algorithm>
 #include <utility>
@@ -69,6 +70,11 @@ void Bone::addBone(const SmartPtr<Bone>& bone, std::size_t position) {
             "Bone::addBone error: bone's smart pointer is empty, dereference imposible!");
     if (isDescendantOf(bone.get()))
         throw Exception("Impossible to insert bone itself to itself");
+    std::size_t levels = 0;
+    for (const Bone* above = this; above != nullptr; above = above->parent)
+        ++levels;
+    checkTreeLevels(
+        *bone, levels, [](const Bone& each) -> auto& { return each.children; });
     if (!getTopLevelParent()->checkUnique(bone.get()))
         throw Exception(
             "Impossible to insert bone. Bone or its children with the same id or name already exists.");
