@@ -1,5 +1,7 @@
 #include "ui/animation/curves/simple_timing_function.h"
 
+#include "core/math/interpolation.h"
+
 #include <cmath>
 
 namespace Mirath::UIEngine::Animations {
@@ -9,8 +11,7 @@ float SimpleTimingFunction::getInterpolationTime(float t) {
         return t;
     if (kind == Power || kind == InversePower)
         return static_cast<float>(std::pow(double{t}, double{kind == Power ? factor : 1 / factor}));
-    const double half = std::tanh(double{factor * 0.5F});
-    return static_cast<float>((std::tanh(double{factor * (t - 0.5F)}) + half) / (2 * half));
+    return Math::sCurve(t, factor);
 }
 
 void SimpleTimingFunction::setKind(unsigned newKind) {

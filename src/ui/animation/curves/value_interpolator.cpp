@@ -1,22 +1,10 @@
 #include "ui/animation/curves/value_interpolator.h"
 
-#include <cmath>
+#include "core/math/interpolation.h"
 
 namespace Mirath::UIEngine::Animations {
 
 using namespace Math;
-
-static float mix(float from, float to, float t) {
-    return std::fma(t, to - from, from);
-}
-
-template <std::size_t N>
-static Vector<float, N> mix(const Vector<float, N>& from, const Vector<float, N>& to, float t) {
-    Vector<float, N> result;
-    for (std::size_t i = 0; i < N; ++i)
-        result[i] = mix(from[i], to[i], t);
-    return result;
-}
 
 float LinearInterpolator::interpolate(const float& from, const float& to, float t) {
     return mix(from, to, t);
@@ -35,7 +23,7 @@ Vector4f LinearInterpolator::interpolate(const Vector4f& from, const Vector4f& t
 }
 
 Quaternionf LinearInterpolator::interpolate(const Quaternionf& from, const Quaternionf& to, float t) {
-    return slerp(from, to, t);
+    return mix(from, to, t);
 }
 
 } // namespace Mirath::UIEngine::Animations

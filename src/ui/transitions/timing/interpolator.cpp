@@ -1,9 +1,9 @@
 #include "ui/transitions/timing/interpolator.h"
 
+#include "core/math/interpolation.h"
 #include "core/math/saturate.h"
 #include "ui/transitions/timing/exception.h"
 
-#include <cmath>
 #include <cstdint>
 #include <locale>
 #include <sstream>
@@ -46,8 +46,7 @@ bool Interpolator::operator==(const Interpolator& other) const {
 }
 
 float AccelerateDecelerateInterpolator::curve(float t) const {
-    const double limit = std::tanh(double(steepness * 0.5F));
-    return float((std::tanh(double(steepness * (t - 0.5F))) + limit) / (2 * limit));
+    return Math::sCurve(t, steepness);
 }
 
 void AccelerateDecelerateInterpolator::setPlateau(float plateau) {

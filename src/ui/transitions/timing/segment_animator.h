@@ -3,13 +3,12 @@
 // Paths of one value over a progress from 0 to 1: a straight segment, or segments in a row. They are built
 // once and only read afterwards, so any number of animations may share one.
 
+#include "core/math/interpolation.h"
 #include "ui/base/fwd.h"
 #include "ui/transitions/timing/exception.h"
 
 #include <algorithm>
-#include <cmath>
 #include <initializer_list>
-#include <type_traits>
 #include <vector>
 
 namespace Mirath::UIEngine {
@@ -29,17 +28,7 @@ public:
     LinearSegmentAnimator(const T& start, const T& end) : start(start), end(end) {}
 
     [[nodiscard]] T animate(float progress) const override {
-        const float p = std::clamp(progress, 0.0F, 1.0F);
-        if constexpr (std::is_same_v<T, Quaternionf>) {
-            return Math::slerp(start, end, p);
-        } else if constexpr (std::is_same_v<T, float>) {
-            return std::fma(p, end - start, start);
-        } else {
-            T value;
-            for (std::size_t i = 0; i < T::size(); ++i)
-                value[i] = std::fma(p, end[i] - start[i], start[i]);
-            return value;
-        }
+        return Math::mix(start, end, std::clamp(progress, 0.0F, 1.0F));
     }
 
 private:
