@@ -2,6 +2,7 @@
 
 #include "ui/animation/animators/visual_value.h"
 #include "ui/animation/descriptions/sprite_animation.h"
+#include "ui/base/layer_property_names.h"
 
 namespace Mirath::UIEngine::Animations {
 
@@ -30,7 +31,7 @@ CustomAnimatorSprite::CustomAnimatorSprite(const SmartPtr<SpriteAnimation>& anim
 bool CustomAnimatorSprite::applyFrameRect(const Vector4f& rect) {
     value->setValue(rect);
     rectProperty->set(rect);
-    return handle->setCustomProperty("QEBaseRect", rectProperty);
+    return handle->setCustomProperty(PROPERTY_NAME_BASE_RECT, rectProperty);
 }
 
 } // namespace Mirath::UIEngine::Animations
