@@ -4,6 +4,8 @@
 #include "ui/animation/descriptions/description_cast.h"
 #include "ui/animation/guarded.h"
 
+#include <utility>
+
 namespace Mirath::UIEngine::Animations {
 
 static const PoseParamsPropertyAnimator& typed(const Animator& animator) {
@@ -32,12 +34,17 @@ Duration PoseAnimationBlender::getTimeToBlend(const Animator& animator) const {
 void PoseAnimationBlender::update(const Frame& frame, const Duration& /*now*/) {
     if (frame.inputs.empty())
         return;
-    blendedWeights.clear();
+    // The last frame's entries are used again, so that only a new name allocates.
+    PoseWeights former = std::exchange(blendedWeights, {});
+    for (auto& entry : former)
+        entry.second = 0;
     for (const Input& input : frame.inputs) {
         for (const auto& [name, weight] : typed(*input.animator).getWeights()) {
             const float share = weight * input.fraction;
-            if (!Math::nearlyEqual(share, 0.0F))
-                blendedWeights[name] += share;
+            if (Math::nearlyEqual(share, 0.0F))
+                continue;
+            blendedWeights.insert(former.extract(name));
+            blendedWeights[name] += share;
         }
     }
     guarded("The weights of a pose animation", [this] { getTargetHandle()->setPoseParams(blendedWeights); });

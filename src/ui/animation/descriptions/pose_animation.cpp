@@ -1,6 +1,7 @@
 #include "ui/animation/descriptions/pose_animation.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Mirath::UIEngine::Animations {
 
@@ -63,14 +64,16 @@ const SmartPtr<Clip<float>>& PoseAnimation::getClip(const std::string& targetNam
 bool PoseAnimation::evaluate(PoseWeights& weights, float progress) const {
     if (!getValueInterpolator())
         return false;
-    weights.clear();
+    PoseWeights former = std::exchange(weights, {}); // its entries are used again: this runs in every frame
     for (const auto& [name, clip] : clips) {
         if (clip->getKeyFrames().empty())
             continue;
         const auto [from, to, fraction] = clip->findSegment(progress);
         const float weight = getValueInterpolator()->interpolate(from, to, fraction);
-        if (!Math::nearlyEqual(weight, 0.0F))
-            weights[name] = weight;
+        if (Math::nearlyEqual(weight, 0.0F))
+            continue;
+        weights.insert(former.extract(name));
+        weights[name] = weight;
     }
     return true;
 }

@@ -219,12 +219,14 @@ TEST_F(List, ARunningStepAllocatesNothing) {
     add(number("x", 0, 1, 100));
     add(sprite(100));
     add(skeletal(0, 1, 100));
+    add(pose("a", 0, 1, 100));
     frameAt(1);
     const std::size_t before = zel_testing::getAllocationCount();
     now += ms(10);
     list.animate(now, now, changed);
     EXPECT_EQ(zel_testing::getAllocationCount(), before);
     EXPECT_FLOAT_EQ(get("x"), 0.11F);
+    EXPECT_FLOAT_EQ(shown.weights["a"], 0.11F);
 }
 
 TEST(AnimatorThreads, EventsAreDeliveredWhileTheAnimatorRuns) {
