@@ -127,7 +127,8 @@ class PropertyAnimation : public Animation {};
 /**
  * Animates the changes of layers that a thread makes between begin and end. Transactions nest. The static methods
  * concern the changes that the calling thread makes outside of any: each thread has defaults of its own. The animation
- * of a layer that is on no surface does not run.
+ * of a layer that has never been on a surface waits until it is. Removing a layer from its parent cancels or discards
+ * the animations in its subtree.
  */
 class AnimationTransaction {
 public:

@@ -60,6 +60,33 @@ TEST(OnASurface, AConstantTimingFunctionShowsWhatTheSetterShows) {
                             })));
 }
 
+TEST(OnASurface, AnImplicitAnimationEndsOnceWheneverItsLayerLeavesTheTree) {
+    Recorder recorder;
+    PictureStage stage;
+    const auto fade = [&](Duration duration) {
+        const Animated transaction(duration, &recorder);
+        stage.layer->setOpacity(stage.layer->getOpacity() / 2);
+        return transaction.getCurrentAnimationId();
+    };
+    const auto waitFor = [&](unsigned id, const char* events) {
+        return stage.vm.runUntil([&] { return recorder.heard[id] == events; }, std::chrono::seconds(60));
+    };
+
+    const unsigned queued = fade(longerThanAnyTest);
+    stage.root().removeLayer(stage.layer);
+    EXPECT_EQ(recorder.heard[queued], "D");
+
+    stage.root().addLayer(stage.layer);
+    const unsigned running = fade(longerThanAnyTest);
+    ASSERT_TRUE(waitFor(running, "S"));
+    stage.root().removeLayer(stage.layer);
+    EXPECT_TRUE(waitFor(running, "SC"));
+
+    // Outside the tree the layer still belongs to the surface.
+    EXPECT_TRUE(waitFor(fade(ms(1)), "SF"));
+    EXPECT_EQ(recorder.heard[queued], "D");
+}
+
 // Has no elements, but starts as every effect does.
 struct TimedEffect : Transition {
     explicit TimedEffect(Duration duration) : Transition(1, duration, false) {}
