@@ -77,10 +77,21 @@ final class Motion {
 
     private QEAnimationListenerBase watch() {
         running++;
+        // An animation that is replaced, or whose widget is removed, does not finish: it is cancelled or discarded.
         return new QEAnimationListenerBase() {
             @Override
             public void onFinished(int id) {
-                handler.post(Motion.this::finishOne); // from the render thread to the UI thread
+                handler.post(Motion.this::finishOne);
+            }
+
+            @Override
+            public void onCancelled(int id) {
+                onFinished(id);
+            }
+
+            @Override
+            public void onDiscarded(int id) {
+                onFinished(id);
             }
         };
     }
