@@ -138,6 +138,13 @@ TEST(Blenders, PoseWeightsAreSummedByNameAndZerosLeftOut) {
     stage.add(second);
     stage.frameAt(50);
     EXPECT_EQ(stage.shown.weights, (PoseWeights{{"a", 0.875F}, {"b", 0.25F}}));
+
+    // A name that has had a weight leaves again.
+    stage.add(stage.pose("c", 1, 0, 100));
+    stage.frameAt(100);
+    EXPECT_EQ(stage.shown.weights, (PoseWeights{{"c", 0.5F}}));
+    stage.frameAt(150);
+    EXPECT_EQ(stage.shown.weights, PoseWeights{});
 }
 
 } // namespace
