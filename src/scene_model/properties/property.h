@@ -31,9 +31,15 @@ public:
 
     // The twin that carries the value to the render side: made once, refreshed by whoever hands it over.
     [[nodiscard]] SmartPtr<Property> getCachedCopy();
+    // The twin, up to date. One that is itself a twin passes each value on once, however many ask for it: all
+    // of them listen to the result, and would each hear of every refresh.
+    [[nodiscard]] SmartPtr<Property> getRefreshedCopy();
 
     // For those who wrote a value in place.
-    void notifyListeners() { ListenerHolder::notifyListeners(this); }
+    void notifyListeners() {
+        noteChange();
+        ListenerHolder::notifyListeners(this);
+    }
 
 protected:
     // Listeners and the twin never travel with a value.
@@ -41,7 +47,16 @@ protected:
     Property& operator=(const Property&) { return *this; }
 
 private:
+    // An original may be written without anybody being told, so only a twin knows that it has not changed.
+    enum class Role : unsigned char { Original, ChangedTwin, PassedOnTwin };
+
+    void noteChange() {
+        if (role == Role::PassedOnTwin)
+            role = Role::ChangedTwin;
+    }
+
     SmartPtr<Property> cachedCopy;
+    Role role = Role::Original;
 };
 
 // The target of a `copyTo`, which must be of the kind P.

@@ -20,7 +20,7 @@ namespace Mirath::UIEngine {
 
 // The same with its own value.
 [[nodiscard]] inline SmartPtr<Property> passOn(const SmartPtr<Property>& property) {
-    return passOn(property, *property);
+    return property->isCopyable() ? property->getRefreshedCopy() : property;
 }
 
 } // namespace Mirath::UIEngine
