@@ -6,6 +6,7 @@ void DrawState::clear() {
     videoTextures.clear();
     externalRenderTargets.clear();
     items.clear();
+    groupCount = 0;
     transformationEntries.clear();
     modifiedViews.clear();
     camera = nullptr;

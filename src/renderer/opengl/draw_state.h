@@ -82,10 +82,12 @@ struct DrawState {
 
     // Where the walk of the last frame found its items; they may be gone. The next one mostly meets the same.
     struct Footprint {
-        const void* drawable = nullptr;
-        const void* cache = nullptr;
+        const void* node = nullptr;
+        const void* next = nullptr; // a drawable's cache, a group's list of children
     };
     std::vector<Footprint> trail;
+    std::vector<Footprint> groupTrail; // the same for the groups on its way
+    std::size_t groupCount = 0;        // met in this frame
 
     [[nodiscard]] Math::Matrix4f getWorldViewProjection(const DrawItem& item) const {
         return item.transformationEntryIndex == 0 ? viewProjection * item.world

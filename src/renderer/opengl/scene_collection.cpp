@@ -53,17 +53,29 @@ private:
     bool mayEnterScene = true;
 };
 
-// Asks for what the walk of the last frame met a little later, and notes the coming item for the next frame.
+// Asks for what the walk of the last frame met a little later, and notes this step for the next frame.
+template <std::size_t distance, std::size_t nodeSize, std::size_t nextSize>
+void followTrail(std::vector<DrawState::Footprint>& trail, std::size_t step, DrawState::Footprint footprint) {
+    if (step + distance < trail.size()) {
+        prefetch(trail[step + distance].node, nodeSize);
+        prefetch(trail[step + distance].next, nextSize);
+    }
+    if (step == trail.size())
+        trail.emplace_back();
+    trail[step] = footprint;
+}
+
 void followTrail(DrawState& state, const EngineModel::Drawable& drawable, const RenderDrawableCache& cache) {
     constexpr std::size_t busySize = sizeof(EngineModel::Node) + cacheLineSize;
-    const std::size_t index = state.items.size();
-    if (const std::size_t ahead = index + 3 * prefetchDistance; ahead < state.trail.size()) {
-        prefetch(state.trail[ahead].drawable, busySize);
-        prefetch(state.trail[ahead].cache, sizeof(RenderDrawableCache));
-    }
-    if (index == state.trail.size())
-        state.trail.emplace_back();
-    state.trail[index] = {&drawable, &cache};
+    followTrail<3 * prefetchDistance, busySize, sizeof(cache)>(state.trail, state.items.size(),
+                                                               {&drawable, &cache});
+}
+
+// A layer has three groups above its drawable.
+void followTrail(DrawState& state, const EngineModel::Group& group) {
+    const void* const children = group.getChildCount() != 0 ? &group.getChild(0) : nullptr;
+    followTrail<6 * prefetchDistance, sizeof(group), 1>(state.groupTrail, state.groupCount++,
+                                                        {&group, children});
 }
 
 } // namespace
@@ -125,6 +137,7 @@ void RenderOpenGL::onGroup(EngineModel::Group& group) {
     if (!isVisible(group))
         return;
     const std::uint32_t outerEntry = currentDrawState->currentTransformationEntry;
+    followTrail(*currentDrawState, group);
     pushTransformationEntry(group);
     visitChildren(group, *this);
     currentDrawState->currentTransformationEntry = outerEntry;
