@@ -22,7 +22,7 @@ bool GlueLogic::isAttached(const WidgetLayer* layer) const {
 }
 
 void GlueLogic::forget(const WidgetLayer* layer) {
-    dirtyWidgets.erase(layer);
+    dirtyWidgets.remove(layer, layer->glueTicket);
     canvasesToRedraw.erase(layer);
     attachedWidgets.erase(layer);
     killedWidgets.erase(layer);
@@ -32,7 +32,7 @@ void GlueLogic::invalidateGlueWidget(const SmartPtr<WidgetLayer>& layer) {
     checkUIThread("GlueLogic::invalidateGlueWidget");
     if (!layer)
         return;
-    dirtyWidgets.insert_or_assign(layer.get(), layer);
+    dirtyWidgets.add(layer.get(), layer->glueTicket, layer);
     onUIModelChanged();
 }
 
@@ -85,7 +85,7 @@ void GlueLogic::addChangesDrawnCallback(const SmartPtr<ChangesDrawnCallback>& ca
 }
 
 bool GlueLogic::hasPendingChanges() const {
-    return !dirtyWidgets.empty() || !canvasesToRedraw.empty() || !pendingChangesDrawnCallbacks.empty();
+    return !dirtyWidgets.isEmpty() || !canvasesToRedraw.empty() || !pendingChangesDrawnCallbacks.empty();
 }
 
 bool GlueLogic::redrawCanvases() {
@@ -105,7 +105,7 @@ bool GlueLogic::redrawCanvases() {
 bool GlueLogic::syncUIAndVisualModels() {
     if (uiThreadId == 0)
         uiThreadId = Runtime::Thread::getCurrentThreadKey();
-    const bool changed = !dirtyWidgets.empty() || !killedWidgets.empty();
+    const bool changed = !dirtyWidgets.isEmpty() || !killedWidgets.empty();
     syncDirtyWidgets();
     killedWidgets.clear();
     if (surface == nullptr)
@@ -120,10 +120,16 @@ bool GlueLogic::syncUIAndVisualModels() {
 }
 
 void GlueLogic::syncDirtyWidgets() {
-    for (const auto& entry : std::exchange(dirtyWidgets, {})) {
-        if (const SmartPtr<WidgetLayer> layer = entry.second.lock())
+    const auto lookAhead = [](const void* address, const WeakPtr<WidgetLayer>& weak, std::size_t stage) {
+        if (stage == 0)
+            GraphicsEngine::prefetch(address, sizeof(WidgetLayer));
+        else if (const SmartPtr<WidgetLayer> layer = weak.lock())
+            layer->prefetchForSync();
+    };
+    dirtyWidgets.takeEach<2>(lookAhead, [this](const WeakPtr<WidgetLayer>& weak) {
+        if (const SmartPtr<WidgetLayer> layer = weak.lock())
             failures.guard("a layer's changes", [&] { layer->syncAndResetInvalidation(); });
-    }
+    });
 }
 
 } // namespace Mirath::UIEngine

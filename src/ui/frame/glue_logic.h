@@ -5,6 +5,7 @@
 
 #include "core/runtime/thread.h"
 #include "renderer/opengl/failure_log.h"
+#include "ui/frame/layer_queue.h"
 #include "ui/frame/surface_listeners.h"
 
 #include <atomic>
@@ -50,7 +51,7 @@ private:
     void syncDirtyWidgets();
 
     LayersSurface* surface;
-    Layers<WidgetLayer> dirtyWidgets;
+    LayerQueue<WidgetLayer, WeakPtr<WidgetLayer>> dirtyWidgets;
     Layers<WidgetLayerRedrawable> canvasesToRedraw;
     Layers<WidgetLayer> attachedWidgets;
     Layers<WidgetLayer> killedWidgets;

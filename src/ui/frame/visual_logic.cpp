@@ -114,7 +114,7 @@ void VisualLogic::setMagnifierVisible(bool shown) {
 
 void VisualLogic::enlistLayer(VisualLayer* layer) {
     if (layer != nullptr)
-        pendingLayers.insert(layer);
+        pendingLayers.add(layer, layer->pendingTicket, layer);
     surface->requestRedraw();
 }
 
@@ -124,9 +124,9 @@ void VisualLogic::addAnimatedLayer(VisualLayer* layer) {
 }
 
 void VisualLogic::removeAnimatedLayer(VisualLayer* layer) {
-    for (LayerSet* const layers :
-         {&animatedLayers, &pendingLayers, &unsynchronizedLayers, &synchronizedLayers})
-        layers->erase(layer);
+    animatedLayers.erase(layer);
+    pendingLayers.remove(layer, layer->pendingTicket);
+    synchronizedLayers.remove(layer, layer->synchronizedTicket);
 }
 
 // A visit runs the application's code, which may make layers come and go. It answers whether the layer stays.
@@ -208,7 +208,8 @@ void VisualLogic::announceSynchronizationPhase(bool before) {
 
 void VisualLogic::releasePendingLayers() {
     for (const SmartPtr<VisualLayer>& layer : layersToRelease) {
-        pendingLayers.erase(layer.get());
+        if (layer)
+            pendingLayers.remove(layer.get(), layer->pendingTicket);
         if (std::erase(rootLayers, layer) != 0)
             rootGroup->removeChild(layer->getRootNode(false));
     }
@@ -227,22 +228,19 @@ void VisualLogic::updateCameras() {
 
 // A layer's synchronisation may enlist others, its parent above all.
 void VisualLogic::synchronizePendingLayers() {
-    for (VisualLayer* const layer : pendingLayers)
-        layer->prepareSynchronization();
-    while (!pendingLayers.empty()) {
-        unsynchronizedLayers.swap(pendingLayers);
-        while (!unsynchronizedLayers.empty()) {
-            auto entry = unsynchronizedLayers.extract(unsynchronizedLayers.begin());
-            VisualLayer& layer = *entry.value();
-            synchronizedLayers.insert(std::move(entry));
-            if (!failures.guard("a layer", [&] { layer.synchronize(); }))
-                layer.finishSynchronization();
-        }
+    pendingLayers.forEach([](VisualLayer* layer) { layer->prepareSynchronization(); });
+    const auto lookAhead = [](const void* /*address*/, const VisualLayer* layer, std::size_t stage) {
+        layer->prefetchForMove(stage);
+    };
+    while (!pendingLayers.isEmpty()) {
+        pendingLayers.takeEach<VisualLayer::prefetchStages>(lookAhead, [this](VisualLayer* layer) {
+            synchronizedLayers.add(layer, layer->synchronizedTicket, layer);
+            if (!failures.guard("a layer", [layer] { layer->synchronize(); }))
+                layer->finishSynchronization();
+        });
     }
-    while (!synchronizedLayers.empty()) {
-        VisualLayer& layer = *synchronizedLayers.extract(synchronizedLayers.begin()).value();
-        failures.guard("a layer's program", [&] { layer.update(); });
-    }
+    synchronizedLayers.takeEach(
+        [this](VisualLayer* layer) { failures.guard("a layer's program", [layer] { layer->update(); }); });
 }
 
 void VisualLogic::updateFpsIndicator() {

@@ -8,6 +8,7 @@
 #include "renderer/opengl/failure_log.h"
 #include "shader_generation/builtin_programs/program_property_manager.h"
 #include "shader_generation/builtin_programs/program_storages.h"
+#include "ui/frame/layer_queue.h"
 #include "ui/frame/picking.h"
 #include "ui/frame/screenshot.h"
 #include "ui/frame/surface_listeners.h"
@@ -118,7 +119,6 @@ public:
     void renderLayer(VisualLayer* layer, const SmartPtr<Camera>& camera, bool groupOnly);
 
 private:
-    using LayerSet = std::unordered_set<VisualLayer*>;
     class CurrentContext;
 
     template <typename Visit>
@@ -138,11 +138,10 @@ private:
     LayersSurface* const surface;
     SmartPtr<EngineModel::Group> renderRoot;
     SmartPtr<EngineModel::Group> rootGroup;
-    LayerSet animatedLayers;
+    std::unordered_set<VisualLayer*> animatedLayers;
     std::vector<VisualLayer*> steppedLayers; // the animated ones while they are walked
-    LayerSet pendingLayers;
-    LayerSet unsynchronizedLayers; // taken from the pending ones, in the middle of a synchronisation
-    LayerSet synchronizedLayers;   // waiting for their `update`
+    LayerQueue<VisualLayer> pendingLayers;
+    LayerQueue<VisualLayer> synchronizedLayers; // waiting for their `update`
     std::vector<SmartPtr<VisualLayer>> releasedLayers;
     std::vector<SmartPtr<VisualLayer>> rootLayers;
     std::vector<SmartPtr<VisualLayer>> layersToRelease;

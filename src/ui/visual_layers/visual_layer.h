@@ -9,6 +9,7 @@
 #include "renderer/opengl/failure_log.h"
 #include "shader_generation/builtin_programs/program_storages.h"
 #include "ui/animation/fwd.h"
+#include "ui/frame/layer_queue.h"
 #include "ui/frame/property_invalidator.h"
 #include "ui/frame/transformation_hint.h"
 #include "ui/visual_layers/filter.h"
@@ -81,6 +82,8 @@ public:
                                                                   const std::string& name) const;
     [[nodiscard]] const SmartPtr<Property>& getMaterialProperty(uint32_t materialId,
                                                                 const std::string& name) const;
+    // Ahead of a new value for a default property.
+    void prefetchForPush() const;
     // A new property with the current value; empty for a name that is no default one.
     [[nodiscard]] virtual SmartPtr<Property> makeDefaultProperty(const std::string& name) const;
     // `value`, unless it is empty, is taken in place of what `property` holds now.
@@ -112,6 +115,9 @@ public:
     // Before any layer is synchronised: the nodes of former children go, or a parent that has become the
     // child of its child would make a ring of them.
     void prepareSynchronization();
+    // Ahead of `synchronize`: the layer, its nodes, and their lists of children.
+    static constexpr std::size_t prefetchStages = 3;
+    void prefetchForMove(std::size_t stage) const;
     // Brings the scene model up to date.
     virtual void synchronize();
     // Its last step, which whoever catches a failure of `synchronize` makes up for: the next change enlists
@@ -243,6 +249,8 @@ protected:
     [[nodiscard]] Vector4f getEffectiveTextureRect() const { return mapToBaseRect(getScaledTextureRect()); }
 
 private:
+    friend class VisualLogic; // for its tickets
+
     template <typename T>
     struct Command {
         SmartPtr<T> subject;
@@ -296,7 +304,7 @@ private:
 
     // visual_layer_geometry.cpp
     void rebuildGeometry();
-    [[nodiscard]] SmartPtr<Geometry> generateGeometry(const SmartPtr<Drawable>& shaped);
+    [[nodiscard]] SmartPtr<Geometry> generateGeometry(const SmartPtr<Geometry>& current);
     void computeFinalTransform() const;
 
     // visual_layer_filters.cpp
@@ -352,6 +360,7 @@ protected:
     Stencil transitionStencil;
     SmartPtr<EngineModel::Scene> filterContentScene;
     std::vector<SmartPtr<VisualLayer>> children;
+    SmartPtr<Geometry> clipGeometry; // of the next two, which are made when the layer first clips
     SmartPtr<Drawable> clipMaskDrawable;
     SmartPtr<Drawable> clipUnmaskDrawable;
     Stencil clipMaskStencil;
@@ -380,6 +389,8 @@ protected:
     bool animating = false;
     AnimationStateListener* animationStateListener = nullptr;
     bool needsEnlisting = true;
+    QueueTicket pendingTicket = 0;
+    QueueTicket synchronizedTicket = 0;
     Vector2f filterFrameBufferSize{1, 1};
     bool filtersDirty = false;
     uint32_t filterMode = FilterOptions::DepthAndStencil;

@@ -70,7 +70,8 @@ SmartPtr<VisualLayer::Drawable> VisualLayer::createClipDrawable(Stencil& stencil
     invisible->setProperty(PROPERTY_NAME_COLOR_MASK, VisualLogic::createColorMaskProperty());
 
     SmartPtr<Drawable> clip(new Drawable);
-    clip->setGeometry(logic->getDefaultGeometry());
+    clip->setGeometry(clipGeometry);
+    clip->setLocalTransformation(VisualLayer::getContentTransformation());
     clip->addMaterial(invisible);
     return clip;
 }

@@ -196,8 +196,7 @@ SmartPtr<Drawable> VisualLayer::buildPassDrawable(const SmartPtr<Material>& pass
     SmartPtr<Drawable> picture(new Drawable);
     picture->addMaterial(pass);
     // The clip drawables have the layer's shape at all times.
-    picture->setGeometry(geometryGenerator ? getClipMaskDrawable()->getGeometry()
-                                           : VisualLayer::getGeometryWithoutGenerator());
+    picture->setGeometry(geometryGenerator ? clipGeometry : VisualLayer::getGeometryWithoutGenerator());
     return picture;
 }
 

@@ -30,8 +30,7 @@ SmartPtr<VisualLayer::Geometry> VisualLayer::getGeometryWithoutGenerator() {
     return requireVisualLogic()->getDefaultGeometry();
 }
 
-SmartPtr<VisualLayer::Geometry> VisualLayer::generateGeometry(const SmartPtr<Drawable>& shaped) {
-    const SmartPtr<Geometry> current = shaped->getGeometry();
+SmartPtr<VisualLayer::Geometry> VisualLayer::generateGeometry(const SmartPtr<Geometry>& current) {
     if (!geometryGenerator)
         return current ? current : requireVisualLogic()->getDefaultGeometry();
     SmartPtr<Geometry> generated =
@@ -44,15 +43,17 @@ SmartPtr<VisualLayer::Geometry> VisualLayer::generateGeometry(const SmartPtr<Dra
 
 // All drawables share one geometry: mask and unmask must cover the same pixels, or later siblings vanish.
 void VisualLayer::rebuildGeometry() {
-    const SmartPtr<Drawable>& first = drawable ? drawable : clipMaskDrawable;
-    if (!addedToSurface || !first)
+    if (!addedToSurface || (!drawable && !clipGeometry))
         return;
+    const SmartPtr<Geometry> current = drawable ? drawable->getGeometry() : clipGeometry;
     geometryChanged = !failures.guard("a layer's geometry", [&] {
         const SmartPtr<Geometry> geometry =
-            generatorRemoved ? getGeometryWithoutGenerator() : generateGeometry(first);
+            generatorRemoved ? getGeometryWithoutGenerator() : generateGeometry(current);
         // The program depends on the buffers that the geometry has. A new generator may have failed at first.
-        materialDirty |= geometry != first->getGeometry() ||
-                         (geometryGenerator && GeometryGeneratorInvalidator::isInvalid());
+        materialDirty |=
+            geometry != current || (geometryGenerator && GeometryGeneratorInvalidator::isInvalid());
+        if (clipGeometry)
+            clipGeometry = geometry;
         for (const SmartPtr<Drawable>* const shaped : {&drawable, &clipMaskDrawable, &clipUnmaskDrawable}) {
             if (*shaped)
                 (*shaped)->setGeometry(geometry);

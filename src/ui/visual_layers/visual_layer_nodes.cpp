@@ -28,8 +28,7 @@ SmartPtr<Node> VisualLayer::getRootNode(bool groupOnly) {
 SmartPtr<VisualLayer::Group>& VisualLayer::getGroupNode() {
     if (groupNode)
         return groupNode;
-    getClipUnmaskDrawable();
-    getClipMaskDrawable();
+    clipGeometry = requireVisualLogic()->getDefaultGeometry();
     groupNode.reset(new Group);
     groupNode->addChild(getContentNode());
     groupNode->addChild(childrenNode);
@@ -141,6 +140,23 @@ void VisualLayer::releaseNode() {
     transition.reset();
     transitionStencil.reset();
     ChildrenInvalidator::invalidate();
+}
+
+// A new place is made known from the root node down to the drawable.
+void VisualLayer::prefetchForMove(std::size_t stage) const {
+    using GraphicsEngine::prefetch;
+    if (stage == 0)
+        return prefetch(this, sizeof(VisualLayer));
+    for (const Group* const node : {rootNode.get(), groupNode.get(), contentNode.get()}) {
+        if (node == nullptr)
+            continue;
+        if (stage == 1)
+            prefetch(node, sizeof(Group));
+        else if (node->getChildCount() != 0)
+            prefetch(&node->getChild(0), 1);
+    }
+    if (stage == 1 && drawable)
+        prefetch(drawable.get(), sizeof(Node));
 }
 
 void VisualLayer::updateTransformation() {

@@ -77,6 +77,15 @@ const VisualLayer::DefaultProperty* VisualLayer::findDefaultProperty(const std::
     return entry != table.end() ? &entry->second : nullptr;
 }
 
+void VisualLayer::prefetchForPush() const {
+    using GraphicsEngine::cacheLineSize;
+    using GraphicsEngine::prefetch;
+    prefetch(this, 2 * cacheLineSize); // the mask and the invalidators
+    prefetch(&finalTransformStale, 1);
+    prefetch(&animations, sizeof(animations) + sizeof(visualLogic));
+    prefetch(&needsEnlisting, 5 * cacheLineSize); // up to the placement
+}
+
 void VisualLayer::markTransformChanged() {
     transformChanged = true;
     finalTransformStale = true;

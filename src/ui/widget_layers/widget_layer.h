@@ -7,6 +7,7 @@
 #include "core/runtime/mutex.h"
 #include "scene_model/nodes/node.h"
 #include "ui/base/layer_property_names.h"
+#include "ui/frame/layer_queue.h"
 #include "ui/frame/picking.h"
 #include "ui/frame/screenshot.h"
 #include "ui/geometry/geometry_generator.h"
@@ -100,7 +101,7 @@ public:
     void removeProperty(const std::string& propertyName);
     void removeProperty(std::size_t index);
     [[nodiscard]] bool isDefaultProperty(const std::string& propertyName) const {
-        return defaultProperties.contains(propertyName);
+        return properties.indexOf(propertyName) < defaultPropertyCount;
     }
     void setProgramProperty(const SmartPtr<EngineModel::ProgramProperty>& program);
     [[nodiscard]] SmartPtr<EngineModel::ProgramProperty> getProgramProperty() const;
@@ -373,6 +374,7 @@ protected:
     // What the kinds call
     // First in every destructor: until then the thread that draws may call the layer.
     void leavePartner() noexcept;
+    // In the constructor, before any other property is set.
     void registerDefaultProperty(const std::string& propertyName, const SmartPtr<Property>& property);
     // For a property outside the list that `onNotify` is to hear of. They come in pairs.
     void watchProperty(const SmartPtr<Property>& property) { properties.addUse(property); }
@@ -384,6 +386,8 @@ protected:
     }
 
 private:
+    friend class GlueLogic; // for its ticket and `prefetchForSync`
+
     static constexpr Vector2i ownSize{-1, -1};
     [[nodiscard]] static Vector2f withoutZ(const Vector3f& v) { return {v.x, v.y}; }
 
@@ -403,6 +407,9 @@ private:
                                                 const char* withoutSurface) const;
 
     // widget_layer_sync.cpp: the steps of a synchronisation. Each does nothing unless its aspect is raised.
+    // Ask for the scattered lists in which a new value is noted, all at once instead of one after the other.
+    void prefetchNotes() const;
+    void prefetchForSync() const;
     void syncCustomProperties(VisualLayer& visual);
     void syncFilters(VisualLayer& visual);
     void syncMaterials(VisualLayer& visual);
@@ -452,6 +459,7 @@ private:
     std::string name;
     WidgetLayer* parent = nullptr;
     WeakPtr<GlueLogic> glueLogic;
+    QueueTicket glueTicket = 0;
     SmartPtr<VisualLayer> visualLayer; // of every kind, once the layer is attached
     WeakPtr<WidgetLayer> weakThis;
     mutable LayerTransformCache transforms;
@@ -476,7 +484,7 @@ private:
     bool addedToSurface = false;
     bool partnerAddedToSurface = false; // what the partner was told last
     CustomPropertyWrapper customPropertyWrapper;
-    std::map<std::string, const char*> defaultProperties; // their compatible type names
+    std::size_t defaultPropertyCount = 0; // they come first in the list
     GraphicsEngine::FailureLog failures;
 };
 

@@ -44,6 +44,8 @@ WidgetLayer::PlainChanges::~PlainChanges() {
 }
 
 void WidgetLayer::onNotify(Property* property) {
+    GraphicsEngine::prefetch(this, sizeof(WidgetLayer));
+    prefetchNotes();
     const Description settings = getTransactionSettings();
     std::vector<Description> dropped;
     for (std::size_t i = 0; i < properties.size(); ++i) { // one object may have several names
@@ -55,6 +57,8 @@ void WidgetLayer::onNotify(Property* property) {
                 dropped.push_back(superseded);
         }
         onPropertyChanged(changed.second);
+        if (!properties.mayHaveAliases())
+            break;
     }
     for (const Description& animation : dropped)
         reportDiscarded(animation);
@@ -121,8 +125,8 @@ void WidgetLayer::queueValue(const SlotProperty& changed, const SmartPtr<Propert
         FilterInvalidator::invalidate();
         return;
     }
-    properties.noteValueChange({propertyName, property});
-    customPropertyWrapper.registerPropertyValue(propertyName, *property, 0);
+    properties.noteValueChange(propertyName, property);
+    customPropertyWrapper.updatePropertyValue(propertyName, *property);
     CustomPropertyInvalidator::invalidate();
 }
 

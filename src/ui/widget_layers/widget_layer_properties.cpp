@@ -50,7 +50,7 @@ void WidgetLayer::registerBuiltInProperties() {
 void WidgetLayer::registerDefaultProperty(const std::string& propertyName,
                                           const SmartPtr<Property>& property) {
     setProperty(propertyName, property);
-    defaultProperties.try_emplace(propertyName, getPropertyCompatibleTypeName(property));
+    defaultPropertyCount = properties.size();
 }
 
 void WidgetLayer::setProperty(const std::string& propertyName, const SmartPtr<Property>& property) {
@@ -58,11 +58,12 @@ void WidgetLayer::setProperty(const std::string& propertyName, const SmartPtr<Pr
         return;
     // Copies: either argument may be an element of the list.
     const LayerPropertyList::Entry entry{propertyName, property};
-    if (const auto fixed = defaultProperties.find(entry.name); fixed != defaultProperties.end()) {
+    if (isDefaultProperty(entry.name)) {
+        const char* const fixed = getPropertyCompatibleTypeName(properties.find(entry.name));
         const char* const type = getPropertyCompatibleTypeName(property);
-        if (std::string_view(type) != fixed->second)
-            throw Exception("Replacing default " + entry.name + " property from type " + fixed->second +
-                            " to " + type + " is forbidden");
+        if (std::string_view(type) != fixed)
+            throw Exception("Replacing default " + entry.name + " property from type " + fixed + " to " +
+                            type + " is forbidden");
     }
     Description dropped = emptyPointer<Animations::AnimationBase>();
     if (properties.set(entry.name, entry.property)) {

@@ -25,6 +25,20 @@ void WidgetLayer::requestUpdate() {
         logic->onUIModelChanged();
 }
 
+void WidgetLayer::prefetchNotes() const {
+    for (const void* const list :
+         {properties.getBusyMemory(), customPropertyWrapper.getBusyMemory(), animations.getBusyMemory()}) {
+        if (list != nullptr)
+            GraphicsEngine::prefetch(list, GraphicsEngine::cacheLineSize);
+    }
+}
+
+void WidgetLayer::prefetchForSync() const {
+    prefetchNotes();
+    if (visualLayer)
+        visualLayer->prefetchForPush();
+}
+
 void WidgetLayer::syncAndResetInvalidation() {
     // Also after a failure, or the layer would never enlist again.
     const System::ScopeExit reset([this] { setInvalidationMask(0, false); });
@@ -32,8 +46,7 @@ void WidgetLayer::syncAndResetInvalidation() {
 }
 
 void WidgetLayer::syncWithVisualModel() {
-    const SmartPtr<VisualLayer> partner = getVisualLayer();
-    VisualLayer& visual = *partner;
+    VisualLayer& visual = visualLayer ? *visualLayer : *getVisualLayer(); // the layer keeps it either way
     animations.handOverSuperseded(visual);
     syncCustomProperties(visual);
     syncFilters(visual);
@@ -66,7 +79,7 @@ void WidgetLayer::syncCustomProperties(VisualLayer& visual) {
                 visual.removeCustomProperty(change.name);
         });
     }
-    customPropertyWrapper.eraseSlot(0);
+    customPropertyWrapper.forgetOwn();
     properties.clearChanges();
 }
 

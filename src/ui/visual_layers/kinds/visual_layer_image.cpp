@@ -101,7 +101,8 @@ SmartPtr<VisualLayer::Geometry> VisualLayerImage::createGeometry() {
 
 void VisualLayerImage::synchronize() {
     getGroupNode();
-    applyGeometry();
+    if (sizeChanged || ImageInvalidator::isInvalid() || GeometryGeneratorInvalidator::isInvalid())
+        applyGeometry();
     if (ImageInvalidator::isInvalid())
         failures.guard("a layer's picture", [this] { applyPicture(); });
     applyImageValues();

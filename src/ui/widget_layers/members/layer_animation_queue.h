@@ -43,6 +43,7 @@ public:
     [[nodiscard]] Description supersede(const SlotProperty& property);
 
     [[nodiscard]] std::size_t size() const;
+    [[nodiscard]] const void* getBusyMemory() const { return removedPropertyAnimations.data(); }
 
     // The first and the last step of a synchronisation.
     void handOverSuperseded(VisualLayer& partner);

@@ -32,6 +32,7 @@ bool LayerPropertyList::set(const std::string& name, const SmartPtr<Property>& p
             note(name, property, ChangeCode::Changed);
         return false;
     }
+    hadAliases |= std::ranges::count(properties, property, &Entry::property) != 0;
     listen(*property);
     note(name, property, ChangeCode::Added);
     if (index == size())
@@ -66,6 +67,13 @@ void LayerPropertyList::removeUse(const SmartPtr<Property>& property) {
         return;
     otherUses.erase(use);
     stopListeningIfUnused(*property);
+}
+
+// The room that new values took is needed again; that for all the properties of a new layer is not.
+void LayerPropertyList::clearChanges() {
+    if (std::ranges::count(propertyChanges, ChangeCode::Added, &Change::code) != 0)
+        propertyChanges = std::vector<Change>();
+    propertyChanges.clear();
 }
 
 LayerPropertyList::Change* LayerPropertyList::findChange(const std::string& name) {

@@ -35,18 +35,24 @@ public:
     [[nodiscard]] const Entry& at(std::size_t index) const;
     [[nodiscard]] std::size_t size() const { return properties.size(); }
 
+    // Whether any object has ever had two names.
+    [[nodiscard]] bool mayHaveAliases() const { return hadAliases; }
+
     // False when the name had this very object.
     bool set(const std::string& name, const SmartPtr<Property>& property);
     void remove(std::size_t index);
     void clear();
-    void noteValueChange(const Entry& entry) { note(entry.name, entry.property, ChangeCode::Changed); }
+    void noteValueChange(const std::string& name, const SmartPtr<Property>& property) {
+        note(name, property, ChangeCode::Changed);
+    }
 
     // Uses that are not in the list, as an image layer's texture is. They come in pairs.
     void addUse(const SmartPtr<Property>& property);
     void removeUse(const SmartPtr<Property>& property);
 
     [[nodiscard]] const std::vector<Change>& getChanges() const { return propertyChanges; }
-    void clearChanges() { propertyChanges.clear(); }
+    void clearChanges();
+    [[nodiscard]] const void* getBusyMemory() const { return propertyChanges.data(); }
 
 private:
     [[nodiscard]] Change* findChange(const std::string& name);
@@ -57,6 +63,7 @@ private:
     System::Listener<Property*>& listener;
     std::vector<Entry> properties;       // in the order of their coming
     std::vector<Change> propertyChanges; // one for each name at most
+    bool hadAliases = false;
     std::vector<SmartPtr<Property>> otherUses;
 };
 

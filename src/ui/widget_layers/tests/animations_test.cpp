@@ -66,6 +66,12 @@ TEST_F(LayerAnimations, AnImplicitOneStartsAtTheLastPlainValueOrElseWhereThePict
     layer->setOpacity(0.2F);
     halfWay([&] { layer->setOpacity(0.4F); });
     EXPECT_FLOAT_EQ(getShownOpacity(), 0.3F);
+
+    halfWay([&] { layer->setOpacity(0.9F); }); // the plain value is of an earlier frame
+    EXPECT_FLOAT_EQ(getShownOpacity(), 0.6F);
+    layer->setOpacity(0.6F);
+    halfWay([&] { layer->setOpacity(1); });
+    EXPECT_FLOAT_EQ(getShownOpacity(), 0.8F);
 }
 
 TEST_F(LayerAnimations, APassAnimatesFromItsLastValueAndTakesOtherKindsAtOnce) {

@@ -1,0 +1,185 @@
+// What frames of many layers cost, counted: allocations, draw calls and notifications.
+
+#include "platform/egl/driver_settings.h"
+#include "platform/gles/call_capture.h"
+#include "scene_model/properties/render_state_properties.h"
+#include "scene_model/textures/image_texture_2d_property.h"
+#include "testing/engine/allocation_count.h"
+#include "testing/engine/layer_contents.h"
+#include "testing/gl_library.h"
+#include "ui/frame/layer_queue.h"
+#include "ui/frame/tests/stage.h"
+
+namespace Mirath::UIEngine {
+
+namespace {
+
+constexpr int columns = 10;
+constexpr int layerCount = columns * columns;
+constexpr int side = 256;
+
+// The first stands apart: partial redraw works in whole tiles.
+Vector2i getPlace(int layer, int shift) {
+    const int corner = layer == 0 ? 0 : 160;
+    return {corner + layer % columns * 6 + shift, corner + layer / columns * 6};
+}
+
+// Image layers that share a texture and a batching group. The test's thread does all of each frame.
+struct Crowd : Stage {
+    Crowd() : Stage({.width = side, .height = side, .drawing = Drawing::OnTimer}) {
+        setPicture(red);
+        group->setBatchingGroupEnabled(true);
+        for (int i = 0; i < layerCount; ++i) {
+            layers.push_back(add<WidgetLayerImage>({}, {4, 4}));
+            layers.back()->setTexture(texture);
+            layers.back()->setProperty(PROPERTY_NAME_BATCHING_GROUP, group);
+        }
+        move(layerCount, 0);
+    }
+
+    void setPicture(Color color) const {
+        Picture pixel(1, 1);
+        paint(pixel, {0, 0, 1, 1}, color);
+        texture->setImage(zel_testing::paintImage(2, 2, zel_testing::flat(pixel.at(0, 0))));
+    }
+    void setBatching(bool enabled) const {
+        surface->getDefaultCamera()->setProperty(PROPERTY_NAME_BATCHING_ENABLED, makeProperty(enabled));
+    }
+    void move(int count, int shift) const {
+        for (int i = 0; i < count; ++i) {
+            const Vector2i place = getPlace(i, shift);
+            layers[std::size_t(i)]->setPosition(Vector2f(float(place.x), float(place.y)));
+        }
+    }
+
+    // With the first `count` moved.
+    [[nodiscard]] static Picture getExpected(Color color, int count, int shift) {
+        Picture picture(side, side);
+        for (int i = 0; i < layerCount; ++i) {
+            const Vector2i place = getPlace(i, i < count ? shift : 0);
+            paint(picture, {place.x, place.y, place.x + 4, place.y + 4}, color);
+        }
+        return picture;
+    }
+
+    const SmartPtr<EngineModel::ImageTexture2DProperty> texture{new EngineModel::ImageTexture2DProperty};
+    const SmartPtr<EngineModel::BatchingGroupProperty> group{new EngineModel::BatchingGroupProperty(1)};
+    std::vector<SmartPtr<WidgetLayerImage>> layers;
+};
+
+// The least of several frames: how often the message loop turns meanwhile is up to the machine.
+std::size_t countAllocations(Crowd& crowd, int movingCount) {
+    std::size_t least = SIZE_MAX;
+    for (int frame = 0; frame < 12; ++frame) {
+        const std::size_t before = zel_testing::getAllocationCount();
+        crowd.move(movingCount, frame % 2);
+        crowd.waitUntilDrawn();
+        least = std::min(least, zel_testing::getAllocationCount() - before);
+    }
+    return least;
+}
+
+// The vertices of each draw call of the frame that moves the first `count`.
+std::vector<int> listDraws(Crowd& crowd, int count) {
+    for (int frame = 0; frame < 4; ++frame) { // until all buffers of the window are known
+        crowd.move(count, frame < 3 ? frame % 2 : 0);
+        crowd.waitUntilDrawn();
+    }
+    platform::GlCallCapture capture;
+    crowd.move(count, 1);
+    EXPECT_TRUE(crowd.comesToShow(Crowd::getExpected(red, count, 1)));
+    std::vector<int> draws;
+    for (const platform::GlCall& call : capture.take()) {
+        if (call.is("glDrawArrays") && call.arguments[0].bits != GL_POINTS) // which only moves vertices
+            draws.push_back(int(call.arguments[2].bits));
+    }
+    return draws;
+}
+
+} // namespace
+
+TEST(FrameCost, AMovedOrAnimatedLayerAllocatesNothing) {
+    if (!zel_testing::countsAllocations)
+        GTEST_SKIP();
+    for (const bool batching : {false, true}) {
+        Crowd crowd;
+        crowd.setBatching(batching);
+        const std::size_t limit = countAllocations(crowd, 1) + layerCount / 2;
+        EXPECT_LT(countAllocations(crowd, layerCount), limit) << batching;
+        for (const auto& layer : crowd.layers)
+            layer->addAnimation(makeSlide(Duration::fromHours(1)));
+        EXPECT_LT(countAllocations(crowd, 0), limit) << batching;
+    }
+}
+
+TEST(FrameCost, BatchingDrawsAllLayersAtOnceAndPartialRedrawOnlyTheMovedOne) {
+    const zel_testing::RecordingLibrary library;
+    platform::DriverSettings driver;
+    driver.glVendor = "Qualcomm";
+    platform::setDriverSettings(driver);
+    const auto drawsOf = [](bool batching, bool partial, int movingCount) {
+        Crowd crowd;
+        crowd.surface->setPartialUpdateEnabled(partial);
+        crowd.setBatching(batching);
+        return listDraws(crowd, movingCount);
+    };
+    EXPECT_EQ(drawsOf(false, false, layerCount), std::vector(layerCount, 4));
+    EXPECT_EQ(drawsOf(true, false, layerCount), std::vector{6 * layerCount});
+    EXPECT_EQ(drawsOf(false, true, 1), std::vector{4});
+    EXPECT_EQ(drawsOf(true, true, 1), std::vector{6});
+}
+
+// Each of them listens to what is drawn, so a refresh for each would take the square of their number.
+TEST(FrameCost, WhatLayersShareReachesTheRendererOnceForAll) {
+    struct Counter : System::Listener<Property*> {
+        void onNotify(Property*) override { ++count; }
+        int count = 0;
+    } counter;
+    Crowd crowd;
+    crowd.waitUntilDrawn();
+    crowd.texture->getCachedCopy()->getCachedCopy()->addListener(&counter);
+    crowd.group->getCachedCopy()->getCachedCopy()->addListener(&counter);
+
+    for (const Color color : {green, blue}) {
+        counter.count = 0;
+        crowd.setPicture(color);
+        crowd.group->notifyListeners();
+        EXPECT_TRUE(samePicture(Crowd::getExpected(color, 0, 0), crowd.draw()));
+        EXPECT_EQ(counter.count, 2);
+    }
+}
+
+TEST(LayerQueue, GivesEachOnceInOrderWhateverItsVisitsDo) {
+    struct Item {
+        char name;
+        QueueTicket ticket = 0;
+    } a{'a'}, b{'b'}, c{'c'}, d{'d'};
+    LayerQueue<Item> queue;
+    const auto add = [&queue](Item& item) { queue.add(&item, item.ticket, &item); };
+    std::string order;
+    const auto note = [&order](const Item* item) { order += item->name; };
+
+    for (Item* const item : {&a, &b, &a, &c, &d})
+        add(*item);
+    queue.takeEach([&](Item* item) {
+        note(item);
+        if (item != &a)
+            return;
+        queue.remove(&b, b.ticket);
+        add(a); // for the next time
+        add(c); // waits already
+    });
+    EXPECT_EQ(order, "acd");
+
+    queue.remove(&d, a.ticket); // as with a ticket of another queue
+    add(b);
+    add(c);
+    queue.takeEach([&](Item* item) {
+        note(item);
+        queue.takeEach(note);
+    });
+    EXPECT_EQ(order, "acdabc");
+    EXPECT_TRUE(queue.isEmpty());
+}
+
+} // namespace Mirath::UIEngine
