@@ -35,7 +35,7 @@ void measureStart(const JavaVm& vm) {
 void measureMemory(const JavaVm& vm) {
     const auto getAllocated = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd); };
     constexpr int added = 5000;
-    LayersInJava layers(vm, {});
+    LayersInJava layers(vm, {.windowWidth = 1, .windowHeight = 1}); // in which the driver keeps no triangles
     const auto javaBefore = double(layers.getUsedJavaHeap());
     const double before = getAllocated();
     layers.add(added);
