@@ -128,17 +128,21 @@ TEST(LayerPrograms, AreGeneratedForExtraMaterialsAndComeBackWhenTheApplicationsI
 
 TEST(LayerLife, GoesOnOnAnotherSurfaceWhenItsOwnHasEnded) {
     const StartedEngine engine;
+    CanvasPainter painter{flat(green)};
     SmartPtr<WidgetLayerImage> layer;
     {
         LayerWindow first;
         layer = first.add<WidgetLayerImage>({0, 0}, {32, 32});
         layer->setColor(Color(0xFFFF0000));
+        first.add<WidgetLayerBitmap>({20, 20}, {8, 8}, layer.get(), CanvasFormat::RGBA8888)
+            ->setRedrawListener(&painter);
         first.waitUntilDrawn();
         first.root().removeLayer(layer);
     }
     LayerWindow second;
     second.root().addLayer(layer);
     EXPECT_EQ(second.draw().at(9, 9), red);
+    EXPECT_EQ(second.draw().at(24, 24), green) << "a canvas is drawn anew";
     layer->setColor(Color(0xFF0000FF));
     EXPECT_EQ(second.draw().at(9, 9), blue);
 }

@@ -89,7 +89,9 @@ void WidgetLayerBitmap::onAttachedToParent() {
     scheduleIfDirty();
 }
 
+// A canvas that has outlived a surface left its picture in that surface's context.
 void WidgetLayerBitmap::attachChildrenToGlueLogic() {
+    dirty = DirtyRegion::whole();
     scheduleIfDirty();
     WidgetLayer::attachChildrenToGlueLogic();
 }
