@@ -4,7 +4,6 @@
 #include "scene_model/geometry/buffer.h"
 #include "scene_model/geometry/geometry.h"
 #include "scene_model/nodes/drawable.h"
-#include "scene_model/nodes/group.h"
 #include "scene_model/properties/property_names.h"
 #include "ui/widget_layers/widget_layer.h"
 
@@ -112,18 +111,13 @@ bool intersectsGeometry(const EngineModel::Geometry& geometry, const Ray& ray) {
 
 class FindBoundBoxVisitor final : public EngineModel::Visitor {
 public:
-    explicit FindBoundBoxVisitor(const Ray& ray) : ray(ray) {}
-
-    void onGroup(EngineModel::Group& group) override {
-        for (std::size_t i = 0; i < group.getChildCount(); ++i)
-            group.getChild(i)->accept(*this);
-    }
+    FindBoundBoxVisitor(const Ray& ray, const VisualLayer& layer) : ray(ray), layer(layer) {}
 
     void onDrawable(EngineModel::Drawable& drawable) override {
         const SmartPtr<EngineModel::Geometry> geometry = drawable.getGeometry();
         if (!geometry || (drawable.getVisibilityMask() & ray.objectVisibilityMask) == 0)
             return;
-        const Matrix4f toLocal = drawable.getWorldTransformation().inverted();
+        const Matrix4f toLocal = layer.getSizedWorldTransform().inverted();
         Ray local;
         local.origin = toLocal.transformPoint(ray.origin);
         local.direction = normalized(toLocal.transformDirection(ray.direction));
@@ -135,6 +129,7 @@ public:
 
 private:
     const Ray& ray;
+    const VisualLayer& layer;
 };
 
 void collectVisible(WidgetLayer& layer, PickCandidates& candidates) {
@@ -161,7 +156,7 @@ PickCandidates collectPickCandidates(WidgetLayer& root) {
 WeakPickHits findPickHits(const PickCandidates& candidates, const Ray& ray) {
     WeakPickHits hits;
     for (const PickCandidate& candidate : candidates) {
-        FindBoundBoxVisitor visitor(ray);
+        FindBoundBoxVisitor visitor(ray, *candidate.visual);
         if (const SmartPtr<EngineModel::Drawable> drawable = candidate.visual->getDrawableCopy())
             drawable->accept(visitor);
         if (visitor.hit)

@@ -148,7 +148,7 @@ public:
 
     // visual_layer_clipping.cpp: each clipping layer raises the stencil value inside its shape by one
     [[nodiscard]] uint32_t getStencilLevel() const { return stencilLevel; }
-    // What the stencil must be cleared to when the layer is drawn on its own.
+    // What the stencil must be cleared to when the layer, or with `own` its group node, is drawn alone.
     [[nodiscard]] uint32_t getStencilReference(bool own) const;
 
     // visual_layer_geometry.cpp
@@ -156,6 +156,8 @@ public:
     [[nodiscard]] const Matrix4f& getFinalTransform() const;
     [[nodiscard]] const Matrix4f& getSizedFinalTransform() const;
     void setSizedFinalTransform(const Matrix4f& transform);
+    // From the unit square to where it shows. The nodes cannot tell below a filter or during a transition.
+    [[nodiscard]] Matrix4f getSizedWorldTransform() const;
     // In the coordinates of the topmost ancestor; the first with the visible children.
     [[nodiscard]] virtual Math::Rectangle getBoundingBox() const;
     [[nodiscard]] Math::Rectangle getOwnBoundingBox() const;

@@ -96,11 +96,15 @@ void VisualLayer::setSizedFinalTransform(const Matrix4f& transform) {
     sizedFinalTransform = transform * VisualLayer::getContentTransformation();
 }
 
-Rectangle VisualLayer::getOwnBoundingBox() const {
+Matrix4f VisualLayer::getSizedWorldTransform() const {
     Matrix4f transform = getSizedFinalTransform();
     for (const VisualLayer* ancestor = parent; ancestor != nullptr; ancestor = ancestor->parent)
         transform = ancestor->getFinalTransform() * transform;
-    const BoundingBox box = EngineModel::transformBox({{0, 0, 0}, {1, 1, 1}}, transform);
+    return transform;
+}
+
+Rectangle VisualLayer::getOwnBoundingBox() const {
+    const BoundingBox box = EngineModel::transformBox({{0, 0, 0}, {1, 1, 1}}, getSizedWorldTransform());
     return {box.minimum.x, box.minimum.y, box.maximum.x, box.maximum.y};
 }
 

@@ -4,6 +4,7 @@
 #include "core/math/transform.h"
 #include "ui/frame/geometry/widget_geometry.h"
 #include "ui/geometry/generated_geometry.h"
+#include "ui/widget_layers/tests/tinted.h"
 
 #include <random>
 
@@ -116,6 +117,19 @@ TEST_P(Picking, ListsVisibleLayersWithParentsFirst) {
 
     stage.surface->suspend();
     EXPECT_EQ(pick(stage.root(), rayAt(1, 1)), PickHits());
+}
+
+// Their content is drawn at the origin of a scene of its own.
+TEST_P(Picking, FindsFilteredLayersWhereTheyShow) {
+    Stage stage({.drawing = GetParam()});
+    const auto card = stage.addTile({30, 20, 50, 40}, red);
+    const auto mark = stage.addTile({10, 10, 20, 20}, blue, card.get());
+    const SmartPtr<Filter> filter(new Filter);
+    filter->addFilterPass(Tinted().makePass({}));
+    card->addFilter(filter);
+    EXPECT_EQ(pick(stage.root(), rayAt(35, 25)), PickHits{card});
+    EXPECT_EQ(pick(stage.root(), rayAt(45, 35)), (PickHits{card, mark}));
+    EXPECT_EQ(pick(stage.root(), rayAt(15, 15)), PickHits());
 }
 
 TEST_P(Picking, ReadsNothingBeyondItsBuffers) {
