@@ -5,6 +5,7 @@
 #include "core/system/scope_exit.h"
 #include "renderer/opengl/render.h"
 #include "scene_model/textures/texture_2d_attachment_property.h"
+#include "ui/frame/controllers/exit_gate.h"
 #include "ui/frame/controllers/pacing.h"
 #include "ui/frame/layers_surface.h"
 #include "ui/frame/visual_logic.h"
@@ -216,6 +217,11 @@ bool DrawControllerSingleRenderThread::drawFrame() {
     // A canvas listener may have taken the window away.
     if (!redrawRequested || isSuspended())
         return false;
+    const ExitGate::Pass pass;
+    if (!pass) {
+        suspended = true; // another thread is ending the process
+        return false;
+    }
     synchroniseVisualAndRenderModel();
     redrawRequested = false;
     if (std::exchange(renderTwice, false))

@@ -14,7 +14,8 @@ public:
     public:
         Pass();
         ~Pass();
-        // False when the process is ending: the thread lets go of its locks and calls `sleepForGood`.
+        // False when the process is ending: a thread of the engine's own then lets go of its locks and calls
+        // `sleepForGood`.
         explicit operator bool() const { return granted; }
 
     private:

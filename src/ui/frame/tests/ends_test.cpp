@@ -77,6 +77,20 @@ void exitWhileAnimating(Drawing drawing) {
     std::exit(0);
 }
 
+// The UI thread goes on turning its loop meanwhile.
+void exitOnAnotherThread(Drawing drawing) {
+    std::atexit([] { // ends here: what would come later is not ready for a UI thread that still runs
+        requireThatFramesHaveStopped();
+        _exit(0);
+    });
+    Stage stage({.drawing = drawing});
+    watchAtExit = stage.surface->watch.get();
+    stage.addTile({0, 0, 8, 8}, red)->addAnimation(makeSlide(Duration::fromSeconds(1000)));
+    stage.waitUntilDrawn();
+    std::thread([] { std::exit(0); }).detach();
+    stage.vm.runFor(patience);
+}
+
 } // namespace
 
 TEST_P(Ends, AFailedFrameFreesWhoWaitsTellsTheApplicationAndEndsTheProcess) {
@@ -91,6 +105,7 @@ TEST_P(Ends, AFailedFrameFreesWhoWaitsTellsTheApplicationAndEndsTheProcess) {
 TEST_P(Ends, ExitWhileFramesAndUploadsRunIsClean) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     EXPECT_EXIT(exitWhileAnimating(GetParam()), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(exitOnAnotherThread(GetParam()), testing::ExitedWithCode(0), "");
 }
 
 TEST_P(Ends, EveryCallBackMayEndItsSurface) {
