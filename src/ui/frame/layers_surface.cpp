@@ -119,6 +119,7 @@ void LayersSurface::setContext(SmartPtr<GraphicsEngine::Context> newContext) {
     ExitGate::install();
     context->makeCurrent();
     render->initInContext();
+    render->simpleClipping = context->getConfiguration().simpleClipping; // screenshots may precede all frames
     visualLogic->prepareForContext();
     onContextAttached();
     context->makeDefaultCurrent();

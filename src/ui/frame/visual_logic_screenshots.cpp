@@ -72,9 +72,12 @@ Vector2i VisualLogic::getTargetSize(const VisualLayer& layer, const Vector2i& re
 
 void VisualLogic::makeScreenShot(VisualLayer* layer, EngineModel::GraphicBuffer* buffer, const Recti& rect,
                                  const ScreenShotOptions& options) {
+    const Vector2i size(int(buffer->getWidth()), int(buffer->getHeight()));
+    const Vector2i targetSize = getTargetSize(*layer, size);
+    if (targetSize.x < size.x || targetSize.y < size.y) // it would be read beyond its edges
+        throw Exception("The buffer is too large for a screenshot");
     const CurrentContext context(*this);
-    const auto picture =
-        renderScreenShot(layer, rect, {int(buffer->getWidth()), int(buffer->getHeight())}, options);
+    const auto picture = renderScreenShot(layer, rect, size, options);
     surface->getRender()->getFrameBuffer(*buffer);
 }
 

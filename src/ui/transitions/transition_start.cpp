@@ -94,7 +94,7 @@ void Transition::buildOutput(const VisualLayer& layer, VisualLogic& logic) {
     scene->setWorldTransformation(Matrix4f::identity());
     outputGroup->addChild(scene);
     setUpCamera(target, toFloats(size), scale.y);
-    stencilProperty = createStencilTest(layer.getStencilReference(true) - 1);
+    stencilProperty = createStencilTest(layer.getStencilLevel() - 1);
     addOutputQuad(logic, picture, scale);
 }
 

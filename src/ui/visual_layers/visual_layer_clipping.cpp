@@ -144,8 +144,9 @@ void VisualLayer::removeStencilTest(const SmartPtr<Material>& tested) {
     tested->removeProperty(PROPERTY_NAME_STENCIL_TEST);
 }
 
+// The level around the layer: its own is reached by its mask.
 uint32_t VisualLayer::getStencilReference(bool own) const {
-    return !own && outputStencil ? outputStencil->getReference() : stencilLevel;
+    return own && !filterPasses.empty() ? 0 : parentStencilLevel;
 }
 
 } // namespace Mirath::UIEngine

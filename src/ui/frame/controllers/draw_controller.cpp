@@ -258,7 +258,6 @@ void DrawController::configureRender(Context& context) {
     render->surfaceWidth = size.x;
     render->surfaceHeight = size.y;
     render->dirtyRectVisualization = context.getConfiguration().dirtyBoxVisualization;
-    render->simpleClipping = context.getConfiguration().simpleClipping;
     initPartialUpdate(context);
 }
 

@@ -82,6 +82,35 @@ TEST_P(Screenshots, CropsShowTheAskedPart) {
     EXPECT_TRUE(samePicture(expect(40, 28, -12, -8, 2), upsideDown(shoot(camera, {14, 14, 34, 28}, 40, 28))));
 }
 
+TEST_P(Screenshots, AClippingLayerClipsAsInTheWindow) {
+    card->setChildrenClipping(true);
+    stage.addTile({32, 0, 40, 30}, blue, card.get());
+    for (const bool nested : {false, true}) {
+        parent->setChildrenClipping(nested);
+        EXPECT_TRUE(samePicture(expect(40, 30, 0, 0), shoot(*card, {0, 0, 40, 30}, 40, 30))) << nested;
+    }
+}
+
+TEST(SimpleClipping, ClipsScreenshotsBeforeTheFirstFrameAsItDoesTheWindow) {
+    Stage stage({.drawing = Drawing::OnTimer, .configuration{.simpleClipping = true}});
+    const auto outer = stage.add({4, 8}, {30, 20});
+    const auto inner = stage.add({10, 2}, {40, 10}, outer.get());
+    outer->setChildrenClipping(true);
+    inner->setChildrenClipping(true);
+    stage.addTile({-20, -20, 70, 70}, red, inner.get());
+    stage.addTile({50, 50, 54, 54}, green);
+    Picture expected(64, 64);
+    paint(expected, {14, 10, 34, 20}, red);
+    paint(expected, {50, 50, 54, 54}, green);
+    EXPECT_TRUE(samePicture(expected, shoot(stage.root(), {0, 0, 64, 64}, 64, 64)));
+    EXPECT_TRUE(samePicture(expected, stage.draw()));
+}
+
+TEST_P(Screenshots, ABufferLargerThanAnyTargetIsRefused) {
+    const int tooWide = int(stage.surface->getMaxTextureSize()) + 1;
+    EXPECT_THROW(shoot(*card, {0, 0, 32, 24}, tooWide, 1), Exception);
+}
+
 TEST_P(Screenshots, AnEmptyRectangleGivesAClearedPicture) {
     WidgetLayerCamera& camera = *stage.surface->getDefaultCamera();
     camera.setClearColor(blue);
