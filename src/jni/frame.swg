@@ -40,6 +40,12 @@ using namespace Qenx::JavaWrapper;
     if constexpr (!Swig::isDeleteExport("$symname")) throwNullPointerException(jenv, "Object is null");
     return $null;
   } %}
+// Where null is allowed it has a meaning, such as "remove it". A deleted object is not taken for it.
+%typemap(in) SWIGTYPE * %{
+  if (!($1 = ($1_ltype)$input) && $input_ != nullptr) {
+    throwNullPointerException(jenv, "Object is null");
+    return $null;
+  } %}
 %typemap(in) SWIGTYPE & %{
   if (!($1 = ($1_ltype)$input)) {
     throwNullPointerException(jenv, "$1_type reference is null");

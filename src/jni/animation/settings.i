@@ -4,14 +4,6 @@
 #include "api/animation/animation_transaction.h"
 %}
 
-// Null is an argument like any other; a deleted object is not taken for it.
-%typemap(in) Qenx::AnimationListener *listener, Qenx::AnimationTimingFunction *function,
-             Qenx::AnimationValueInterpolator *interpolator %{
-  if (!($1 = ($1_ltype)$input) && $input_ != nullptr) {
-    throwNullPointerException(jenv, "Object is null");
-    return $null;
-  } %}
-
 PROXY_RESULT(Qenx::AnimationListener *getAnimationListener, QEAnimationListenerBase, getJavaObject)
 PROXY_RESULT(Qenx::AnimationTimingFunction *getTimingFunction, QEAnimationTimingFunction, getJavaObject)
 PROXY_RESULT(Qenx::AnimationTimingFunction *getDefaultTimingFunction, QEAnimationTimingFunction, getJavaObject)

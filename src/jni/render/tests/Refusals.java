@@ -82,6 +82,10 @@ final class Refusals {
         QEIntProperty deleted = new QEIntProperty();
         deleted.delete();
         isNull("Object is null", deleted::get, () -> deleted.set(1));
+        QEShaderProperty shader = new QEStringShaderProperty(0, "");
+        QEShaderProgramProperty program = new QEShaderProgramProperty(shader, shader);
+        program.delete();
+        isNull("Object is null", () -> new QEMaterial().setProgramProperty(program)); // not taken for "remove it"
 
         // Proxies of the wrong class over a property.
         long ofNumber = QEProxy.getCPtr(number);

@@ -207,6 +207,7 @@ final class Settings {
             QEWidgetDecorator decorator = new QEWidgetDecorator(widget);
             Map<String, String> before = valuesOf(widget);
             Kit.refused("Object is null", () -> deleted.addW(child));
+            Kit.refused("Object is null", () -> child.getRelativeTransform(deleted));
             Kit.refused("Qenx::Widget & reference is null", () -> widget.addW(deleted));
             Kit.refused("Qenx::Widget & reference is null", () -> widget.removeW(null));
             Kit.refused("Qenx::Widget & reference is null", () -> screen.surface.addW(null));
