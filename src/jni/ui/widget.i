@@ -14,9 +14,7 @@ KEEPS(setWidgetAnimationListener, listener)
     try {
       return $jnicall;
     } finally {
-      if (getCPtr(child) != 0 && isParentOf(child)) {
-        adopt(child);
-      }
+      adoptIfAdded(this, child);
     }
   }
 // Both forms have a parameter of this name.
@@ -24,12 +22,18 @@ KEEPS(setWidgetAnimationListener, listener)
     try {
       $jnicall;
     } finally {
-      disownIfGone(child);
+      afterRemoval(child);
     }
   }
+// An exception ends it halfway: deleted children may still be on show then.
 %typemap(javaout) void removeAllW {
-    $jnicall;
-    disownAll(QEWidget.class, this::isParentOf);
+    try {
+      $jnicall;
+    } catch (RuntimeException failure) {
+      disownGone(this, QEWidget.class);
+      throw failure;
+    }
+    disownAll(this, QEWidget.class);
   }
 
 %typemap(javacode) Qenx::Widget %{
@@ -40,37 +44,20 @@ KEEPS(setWidgetAnimationListener, listener)
   /** It is hidden with its subtree, and a layout of the application's may give it no room. */
   public static final int GONE = 2;
 
-  /** Lets go of a child that is no longer here. A deleted one cannot be asked, and a deleted widget is nobody's answer. */
-  final <T extends QEProxy> void disownUnless(T child, java.util.function.Predicate<T> isHere) {
-    if (swigCPtr != 0 && getCPtr(child) != 0 && !isHere.test(child)) {
-      disown(child);
-    }
+  /** @hidden Not through getParent, which a subclass may have replaced. The layers are those of its decorators. */
+  @Override
+  protected final boolean isEngineParentOf(QEProxy child) {
+    return child instanceof QELayer
+        ? ((QELayer) child).getParentWidget() == this
+        : QEJNI.QEWidget_getParent(getCPtr(child), (QEWidget) child) == this;
   }
 
-  final <T extends QEProxy> void disownGone(Class<T> sort, java.util.function.Predicate<T> isHere) {
-    getAdopted(sort).forEach(child -> disownUnless(child, isHere));
+  private void afterRemoval(QEWidget child) {
+    disownIfGone(child);
   }
 
-  /** After all of this sort were removed, which takes the deleted ones too. */
-  final <T extends QEProxy> void disownAll(Class<T> sort, java.util.function.Predicate<T> isHere) {
-    for (T child : getAdopted(sort)) {
-      if (swigCPtr != 0 && (getCPtr(child) == 0 || !isHere.test(child))) {
-        disown(child);
-      }
-    }
-  }
-
-  private void disownIfGone(QEWidget child) {
-    disownUnless(child, this::isParentOf);
-  }
-
-  private void disownIfGone(int index) {
-    disownGone(QEWidget.class, this::isParentOf);
-  }
-
-  /** Not through getParent, which a subclass may have replaced. */
-  private boolean isParentOf(QEWidget child) {
-    return QEJNI.QEWidget_getParent(getCPtr(child), child) == this;
+  private void afterRemoval(int index) {
+    disownGone(this, QEWidget.class);
   }
 %}
 

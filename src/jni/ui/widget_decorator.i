@@ -12,16 +12,21 @@
     this.widget = widget;
   }
 %typemap(javaout) unsigned int addL {
-    int id = $jnicall;
-    widget.adopt(layer);
-    return id;
+    try {
+      int id = $jnicall;
+      widget.adopt(layer);
+      return id;
+    } catch (RuntimeException failure) {
+      adoptIfAdded(widget, layer);
+      throw failure;
+    }
   }
 // Both forms have a parameter of this name. The listener of an animation that a removal ends may throw.
 %typemap(javaout) void removeL {
     try {
       $jnicall;
     } finally {
-      disownIfGone(layer);
+      afterRemoval(layer);
     }
   }
 %typemap(javaout) void removeAllL {
@@ -29,7 +34,7 @@
       $jnicall;
     } finally {
       if (swigCPtr != 0) {
-        widget.disownAll(QELayer.class, this::isOwn);
+        disownAll(widget, QELayer.class);
       }
     }
   }
@@ -43,16 +48,12 @@
     widget.keep("setGeometryGenerator", generator);
   }
 
-  private void disownIfGone(QELayer layer) {
-    widget.disownUnless(layer, this::isOwn);
+  private void afterRemoval(QELayer child) {
+    disownIfGone(child);
   }
 
-  private void disownIfGone(int index) {
-    widget.disownGone(QELayer.class, this::isOwn);
-  }
-
-  private boolean isOwn(QELayer layer) {
-    return layer.getParentWidget() == widget;
+  private void afterRemoval(int index) {
+    disownGone(widget, QELayer.class);
   }
 %}
 

@@ -12,27 +12,28 @@ KEEPS(setLayerAnimationListener, listener)
 %javamethodmodifiers Qenx::VILayer::setGeometryGenerator "private";
 
 %typemap(javaout) unsigned int addL {
-    int id = $jnicall;
-    adopt(child);
-    return id;
+    try {
+      int id = $jnicall;
+      adopt(child);
+      return id;
+    } catch (RuntimeException failure) {
+      adoptIfAdded(this, child);
+      throw failure;
+    }
   }
 // Both forms have a parameter of this name. The listener of an animation that a removal ends may throw.
 %typemap(javaout) void removeL {
     try {
       $jnicall;
     } finally {
-      disownIfGone(child);
+      afterRemoval(child);
     }
   }
 %typemap(javaout) void removeAllL {
     try {
       $jnicall;
     } finally {
-      for (QELayer child : getAdopted(QELayer.class)) {
-        if (swigCPtr != 0 && (getCPtr(child) == 0 || child.getParent() != this)) {
-          disown(child);
-        }
-      }
+      disownAll(this, QELayer.class);
     }
   }
 
@@ -74,18 +75,18 @@ KEEPS(setLayerAnimationListener, listener)
     getAdopted(QELayer.class).forEach(this::disown);
   }
 
-  /**
-   * The engine is asked, since the listener of an animation that the removal ended may have added it again. A deleted
-   * layer is nobody's answer, though its children may still be on show.
-   */
-  private void disownIfGone(QELayer child) {
-    if (swigCPtr != 0 && getCPtr(child) != 0 && child.getParent() != this) {
-      disown(child);
-    }
+  /** @hidden */
+  @Override
+  protected final boolean isEngineParentOf(QEProxy child) {
+    return QEJNI.QELayer_getParent(getCPtr(child), (QELayer) child) == this;
   }
 
-  private void disownIfGone(int index) {
-    getAdopted(QELayer.class).forEach(this::disownIfGone);
+  private void afterRemoval(QELayer child) {
+    disownIfGone(child);
+  }
+
+  private void afterRemoval(int index) {
+    disownGone(this, QELayer.class);
   }
 %}
 

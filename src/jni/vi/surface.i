@@ -20,9 +20,7 @@ KEEPS(setDrawFrameListener, listener)
     try {
       return $jnicall;
     } finally {
-      if (getCPtr(widget) != 0 && isTopWidget(widget)) {
-        adopt(widget);
-      }
+      adoptIfAdded(this, widget);
     }
   }
 // Both forms have a parameter of this name.
@@ -30,7 +28,7 @@ KEEPS(setDrawFrameListener, listener)
     try {
       $jnicall;
     } finally {
-      disownIfGone(widget);
+      afterRemoval(widget);
     }
   }
 %typemap(javaout) void destroy {
@@ -86,18 +84,19 @@ KEEPS(setDrawFrameListener, listener)
     }
   }
 
-  private boolean isTopWidget(QEWidget widget) {
+  /** @hidden */
+  @Override
+  protected final boolean isEngineParentOf(QEProxy child) {
+    QEWidget widget = (QEWidget) child;
     return widget.isAddedToSurface() && widget.getSurface() == this && widget.getParent() == null;
   }
 
-  private void disownIfGone(QEWidget widget) {
-    if (getCPtr(widget) != 0 && !widget.isAddedToSurface()) {
-      disown(widget);
-    }
+  private void afterRemoval(QEWidget child) {
+    disownIfGone(child);
   }
 
-  private void disownIfGone(int index) {
-    getAdopted(QEWidget.class).forEach(this::disownIfGone);
+  private void afterRemoval(int index) {
+    disownGone(this, QEWidget.class);
   }
 
   private <T extends QELayer> T own(T layer) {

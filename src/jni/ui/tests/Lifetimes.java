@@ -75,6 +75,32 @@ final class Lifetimes {
         }
     }
 
+    /** A child with an animation whose listener throws when a removal ends it. */
+    private static QEWidget addComplainer(QEWidget parent) {
+        QEWidget child = Kit.add(parent, new QEWidget(Kit.SIZE));
+        QEAnimation fade = Kit.fade(1_000_000);
+        fade.setAnimationListener(new QEAnimationListenerBase() {
+            @Override public void onDiscarded(int id) { throw new IllegalStateException("too late"); }
+        });
+        child.addAnimation(fade);
+        return child;
+    }
+
+    static void aChildThatLeftIsLetGoThoughAListenerThrows() {
+        List<BiConsumer<Screen, QEWidget>> removals = List.of((screen, child) -> child.getParent().removeAllW(),
+                (screen, child) -> new QEWidget(Kit.SIZE).addW(child), (screen, child) -> screen.surface.addW(child));
+        for (BiConsumer<Screen, QEWidget> removal : removals) {
+            try (Screen screen = new Screen(16, 8)) {
+                QEWidget child = addComplainer(Kit.add(screen, new QEWidget(Kit.SIZE)));
+                var dropped = new java.lang.ref.WeakReference<>(child);
+                Kit.refused("too late", () -> removal.accept(screen, dropped.get()));
+                Check.that(!child.isAddedToSurface(), "it has left");
+                child = null;
+                Check.eventually(() -> dropped.get() == null, "the child goes");
+            }
+        }
+    }
+
     private static QEWidget doomed() {
         QEWidget widget = new QEWidgetCanvas(Kit.SIZE, Kit.ARGB) {
             private void end() {

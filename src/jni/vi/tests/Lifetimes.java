@@ -84,6 +84,7 @@ final class Lifetimes {
                     branch.removeL(1);
                 },
                 branch -> Kit.refused("Layer is not in the list", () -> new QELayer().removeL(branch)),
+                branch -> Kit.refused("out of range", () -> new QELayer().addL(branch, 1)),
                 branch -> {
                     QELayer root = branch.getParent();
                     QELayer between = new QELayer();
@@ -125,6 +126,9 @@ final class Lifetimes {
                 (screen, branch) -> new QELayer().addL(branch),
                 (screen, branch) -> removeThoughAListenerThrows(branch, () -> screen.root.removeL(branch)),
                 (screen, branch) -> removeThoughAListenerThrows(branch, screen.root::removeAllL),
+                (screen, branch) -> removeThoughAListenerThrows(branch, () -> new QELayer().addL(branch)),
+                (screen, branch) -> removeThoughAListenerThrows(branch,
+                        () -> new QEWidgetDecorator(new QEWidget(new QEVector2f(4, 4))).addL(branch)),
                 (screen, branch) -> {
                     QEWidgetDecorator decorator = moveToAWidget(screen, branch);
                     removeThoughAListenerThrows(branch, () -> decorator.removeL(0));

@@ -119,6 +119,55 @@ public abstract class QEProxy {
         }
     }
 
+    /** @hidden For the library: asks the engine whether this is the child's parent now. Neither is deleted. */
+    protected boolean isEngineParentOf(QEProxy child) {
+        return false;
+    }
+
+    /**
+     * @hidden For the library: after the child may have left its parent, whoever has adopted it asks the engine, and
+     * lets go if so. A deleted child cannot be asked, and a deleted parent is nobody's answer, though its children may
+     * still be on show.
+     */
+    protected static void disownIfGone(QEProxy child) {
+        QEProxy parent;
+        synchronized (KEPT_LOCK) {
+            parent = getCPtr(child) != 0 ? child.adopter : null;
+        }
+        if (getCPtr(parent) != 0 && !parent.isEngineParentOf(child)) {
+            parent.disown(child);
+        }
+    }
+
+    /** @hidden For the library: the same for all children of a sort, after one that is not known has left. */
+    protected static void disownGone(QEProxy parent, Class<? extends QEProxy> sort) {
+        parent.getAdopted(sort).forEach(QEProxy::disownIfGone);
+    }
+
+    /** @hidden For the library: after all children of a sort were removed, which takes the deleted ones too. */
+    protected static void disownAll(QEProxy parent, Class<? extends QEProxy> sort) {
+        for (QEProxy child : parent.getAdopted(sort)) {
+            if (parent.swigCPtr != 0 && (getCPtr(child) == 0 || !parent.isEngineParentOf(child))) {
+                parent.disown(child);
+            }
+        }
+    }
+
+    /**
+     * @hidden For the library: after an attempt to add the child. Call-backs may have moved it on, or have thrown when
+     * it had left its old parent and not yet come to this one.
+     */
+    protected static void adoptIfAdded(QEProxy parent, QEProxy child) {
+        if (parent.swigCPtr == 0 || getCPtr(child) == 0) {
+            return;
+        }
+        if (parent.isEngineParentOf(child)) {
+            parent.adopt(child);
+        } else {
+            disownIfGone(child);
+        }
+    }
+
     /** A new list of the adopted children of this sort, in no order. Deleted ones are among them. */
     protected final <T extends QEProxy> List<T> getAdopted(Class<T> sort) {
         List<T> found = new ArrayList<>();
