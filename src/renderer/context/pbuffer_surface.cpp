@@ -21,7 +21,9 @@ const char* getEGLErrorName(EGLint error) {
 
 EGLSurface createPbufferSurface(EGLDisplay display, EGLConfig config, EGLint width, EGLint height) {
     checkPictureSize(std::uint64_t(std::max(width, 0)), std::uint64_t(std::max(height, 0)));
-    const EGLint attributes[] = {EGL_WIDTH, width, EGL_HEIGHT, height, EGL_NONE};
+    // EGL allows a side of 0, but a driver crashed when it drew into such a surface.
+    const EGLint attributes[] = {EGL_WIDTH, width != 0 ? width : 1, EGL_HEIGHT, height != 0 ? height : 1,
+                                 EGL_NONE};
     const EGLSurface surface = eglCreatePbufferSurface(display, config, attributes);
     if (surface != EGL_NO_SURFACE)
         return surface;

@@ -16,7 +16,7 @@ final class Sizes {
     private static final int SIDE = 8;
     private static final int MOST_LEVELS = 512;
     private static final float[][] ABSURD = {{Integer.MAX_VALUE, Integer.MIN_VALUE}, {1, 1 << 20}, {16_000, 16_000},
-        {Float.MAX_VALUE, Float.POSITIVE_INFINITY}, {Float.NaN, -16_000}};
+        {Float.MAX_VALUE, Float.POSITIVE_INFINITY}, {Float.NaN, -16_000}, {43, 0}};
 
     private interface Use {
         void give(Screen screen, float width, float height);
@@ -50,6 +50,11 @@ final class Sizes {
                 Screen.context().attachToSurface(surface, screen.surface, (int) width, (int) height, configuration);
                 surface.setSize(surface.getSize());
                 Screen.waitUntilDrawn(surface);
+                surface.setSize(new QEVector2f(SIDE, SIDE));
+                addImage(surface.getRoot());
+                surface.makeScreenShot();
+                addImage(surface.getRoot());
+                Screen.waitUntilDrawn(surface);
             } finally {
                 surface.delete();
             }
@@ -66,15 +71,15 @@ final class Sizes {
             @Override
             public void onDraw(Bitmap bitmap) {}
         }));
-        uses.put("a texture", (screen, width, height) -> addImage(screen).setTexture(new QEBitmapTexture2DProperty((int) width, (int) height)));
+        uses.put("a texture", (screen, width, height) -> addImage(screen.root).setTexture(new QEBitmapTexture2DProperty((int) width, (int) height)));
         uses.put("a shared texture", (screen, width, height) ->
-                addImage(screen).setTexture(new QESharedTextureProperty((int) width, (int) height, Bitmap.Config.ARGB_8888)));
-        uses.put("an atlas", (screen, width, height) -> addImage(screen).setTexture(new QETextureAtlas((int) width, (int) height).getTexture()));
+                addImage(screen.root).setTexture(new QESharedTextureProperty((int) width, (int) height, Bitmap.Config.ARGB_8888)));
+        uses.put("an atlas", (screen, width, height) -> addImage(screen.root).setTexture(new QETextureAtlas((int) width, (int) height).getTexture()));
         uses.put("a thin bitmap", (screen, width, height) -> {
             QEBitmapTexture2DProperty texture = new QEBitmapTexture2DProperty(1, 1);
             texture.setMinFilter(TEXTURE_FILTER_LINEAR_MIPMAP_LINEAR);
             texture.setBitmap(Bitmap.createBitmap((int) Math.min(width, 1 << 22), 1, Bitmap.Config.ALPHA_8), false);
-            addImage(screen).setTexture(texture);
+            addImage(screen.root).setTexture(texture);
         });
         return uses;
     }
@@ -137,14 +142,14 @@ final class Sizes {
         screen.window.setSize(SIDE, SIDE);
         screen.surface.setSize(new QEVector2f(SIDE, SIDE));
         screen.draw();
-        addImage(screen).setColor(0xFF00FF00);
+        addImage(screen.root).setColor(0xFF00FF00);
         Check.equal(0xFF00FF00, screen.draw()[SIDE + 1]);
     }
 
-    private static QELayerImage addImage(Screen screen) {
+    private static QELayerImage addImage(QELayer parent) {
         QELayerImage image = new QELayerImage();
         image.setSize(SIDE, SIDE);
-        screen.root.addL(image);
+        parent.addL(image);
         return image;
     }
 
