@@ -49,6 +49,12 @@ WidgetLayer* findLayerById(WidgetLayer& root, std::uint32_t id) {
     return findLayer(root, [&](const WidgetLayer& layer) { return layer.getId() == id; });
 }
 
+VILayer::VILayer(std::unique_ptr<Native> layer) {
+    setBody(new Body(*this, std::move(layer)));
+    // Not left to `addLayer`: an animation that comes before the parent finds its layer by this.
+    native().setWeakThis(getNative());
+}
+
 VILayer::VILayer(Native& surfaceOwned) {
     setBody(new Body(*this, surfaceOwned));
     body().set(SurfaceOwned | AttachedToWidget, true);

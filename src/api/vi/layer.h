@@ -313,9 +313,7 @@ public:
 
 protected:
     // From `makeBound`.
-    explicit VILayer(std::unique_ptr<Native> layer) {
-        setBody(new Body(*this, std::move(layer)));
-    }
+    explicit VILayer(std::unique_ptr<Native> layer);
 
     void setBounds(const Rect& bounds);
     [[nodiscard]] Body& body() const {

@@ -197,6 +197,15 @@ final class Runs {
             equal("finished", implicit.events.get(implicit.events.size() - 1));
             equal(Set.of(transaction.getCurrentAnimationId()), implicit.ids);
 
+            Kit.Listener early = new Kit.Listener();
+            QEAnimation entrance = Kit.fade(10);
+            entrance.setSynchronizedStartEnabled(true);
+            entrance.setAnimationListener(early);
+            QELayer newcomer = new QELayer();
+            newcomer.addAnimation(entrance);
+            screen.root.addL(newcomer);
+            Screen.waitUntil(() -> early.ended, "one that came before the layer's parent was never released");
+
             QETransitionAnimation transition = createTransitionAnimation(QETransitionAnimation.TYPE_WIPE, 1);
             transition.setDuration(20);
             transition.overrideSourceTexture(null);
