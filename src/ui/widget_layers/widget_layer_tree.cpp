@@ -20,9 +20,9 @@ using Layers = std::vector<SmartPtr<WidgetLayer>>;
 
 namespace {
 
-void requireLayer(const SmartPtr<WidgetLayer>& layer, const std::string& operation) {
+void requireLayer(const SmartPtr<WidgetLayer>& layer, const char* operation) {
     if (!layer)
-        throw NullPointerException("WidgetLayer::" + operation +
+        throw NullPointerException(std::string("WidgetLayer::") + operation +
                                    " error: layer's smart pointer is empty, dereference imposible!");
 }
 
@@ -95,7 +95,8 @@ void WidgetLayer::addLayer(SmartPtr<WidgetLayer> layer, std::size_t position) {
     layer->setWeakThis(layer);
     if (glueLogic.lock())
         layer->setGlueLogic(glueLogic);
-    children.insert(children.begin() + std::ptrdiff_t(position), layer);
+    children.push_back(layer); // swaps follow, where `insert` would count references
+    std::rotate(children.begin() + std::ptrdiff_t(position), children.end() - 1, children.end());
     ChildrenInvalidator::invalidate();
     layer->GeometryGeneratorInvalidator::invalidate();
     layer->setParent(this);
@@ -134,7 +135,7 @@ void WidgetLayer::removeLayers(std::size_t first, std::size_t last) {
     const auto begin = children.begin() + std::ptrdiff_t(first);
     const auto end = children.begin() + std::ptrdiff_t(last) + 1;
     const Layers removed(begin, end);
-    children.erase(begin, end);
+    children.erase(std::rotate(begin, end, children.end()), children.end()); // swaps count no references
     for (const SmartPtr<WidgetLayer>& child : removed) {
         child->setParent(nullptr);
         child->onDetachedFromParent();
@@ -192,7 +193,7 @@ void WidgetLayer::setGlueLogic(const WeakPtr<GlueLogic>& newLogic) {
     const SmartPtr<GlueLogic> logic = newLogic.lock();
     if (!logic)
         throw Exception("Can`t set NULL glueLogic");
-    if (const SmartPtr<GlueLogic> own = glueLogic.lock())
+    if (glueLogic.lock())
         return requireGlueLogic(logic.get());
     logic->addGlueWidget(weakThis.lock());
     glueLogic = newLogic;
