@@ -123,10 +123,10 @@ const BoundingBox& WidgetLayer::getBoundingBox() const {
         return transforms.bounds;
     const Vector2f size = getSize();
     BoundingBox box{{0, 0, 0}, {1, 1, 0}};
-    if (geometryGenerator) {
+    if (const SmartPtr<GeometryGenerator> generator = geometryGenerator) { // it may take itself off the layer
         const DrawControllerLock lock(getSurface()); // the partner may be generating too
-        if (const auto geometry = geometryGenerator->generate(
-                getGeometryGeneratorParam(), emptyPointer<EngineModel::Geometry>(), size.y, size.x))
+        if (const auto geometry = generator->generate(getGeometryGeneratorParam(),
+                                                      emptyPointer<EngineModel::Geometry>(), size.y, size.x))
             box = geometry->getBoundingBox();
     }
     transforms.bounds =

@@ -141,8 +141,8 @@ Widget* Widget::getWidgetAtPoint(const Vector2f& raw) {
     Widget* found = nullptr;
     findChild(Order::FrontToBack, [&](const SmartPtr<Widget>& child) {
         found = child->isVisible() ? child->getWidgetAtPoint(raw) : nullptr;
-        if (!isParentOf(
-                child)) // a generator of the application's has removed it, and it may end with the walk
+        // A generator of the application's may have removed it, and then it may end with the walk.
+        if (!isParentOf(child))
             found = nullptr;
         return found != nullptr;
     });
