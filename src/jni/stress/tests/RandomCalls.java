@@ -148,9 +148,6 @@ final class RandomCalls {
         watchdog.note("the scene ends");
         Collections.shuffle(pool, random);
         for (int i = 0; i < pool.size(); i++) { // call-backs may add to it
-            if (pool.get(i) instanceof QEAnimationTransaction transaction) {
-                Run.survive(transaction::end);
-            }
             if (pool.get(i) instanceof QEProxy proxy) {
                 Run.survive(proxy::delete);
             } else if (pool.get(i) instanceof Surface window) {
@@ -161,6 +158,9 @@ final class RandomCalls {
         screens.clear();
         pool.clear();
         receiver = null;
+        QEAnimationTransaction closer = new QEAnimationTransaction();
+        while (closer.end()) {} // one that was begun twice is open twice, and would animate the first screen
+        closer.delete();
         QEAnimationTransaction.setDefaultEnabled(false);
         QEConfiguration.setDebugInfoEnabled(false);
         new QEContext(new Application()).delete();
