@@ -1,7 +1,7 @@
 import static com.corvane.android.sdk.zel.render.QETextureProperty.*;
 
 import android.graphics.*;
-import com.corvane.android.sdk.zel.animation.QEBone;
+import com.corvane.android.sdk.zel.animation.*;
 import com.corvane.android.sdk.zel.base.*;
 import com.corvane.android.sdk.zel.render.*;
 import com.corvane.android.sdk.zel.ui.QEWidget;
@@ -118,6 +118,34 @@ final class Sizes {
             }
             QELayer deepest = last;
             Check.fails(RuntimeException.class, null, () -> deepest.addL(new QELayer()));
+            screen.draw();
+            expectDrawingOn(screen);
+        }
+    }
+
+    static void ofAnimationGroupsEndBeforeTheStackDoes() {
+        QEGroupAnimation top = QEAnimationFactory.createGroupAnimation(true);
+        QEGroupAnimation last = top;
+        for (int level = 2; level < MOST_LEVELS; level++) { // grown from below, where no group sees its parent
+            last.addAnimation(QEAnimationFactory.createGroupAnimation(true));
+            last = (QEGroupAnimation) last.getAnimation(0);
+        }
+        QEFloatAnimation fade = QEAnimationFactory.createOpacityAnimation();
+        fade.setDuration(1);
+        fade.addKeyFrame(0, 1);
+        fade.addKeyFrame(1, 0);
+        last.addAnimation(fade);
+
+        QEGroupAnimation other = QEAnimationFactory.createGroupAnimation(true);
+        Check.fails(RuntimeException.class, null, () -> other.addAnimation(top));
+        Check.equal(0, other.getAnimationCount());
+        other.addAnimation(fade);
+        QEGroupAnimation deepest = last;
+        Check.fails(RuntimeException.class, null, () -> deepest.addAnimation(other));
+        try (Screen screen = new Screen(SIDE, SIDE)) {
+            QELayer layer = new QELayer();
+            screen.root.addL(layer);
+            layer.addAnimation(top);
             screen.draw();
             expectDrawingOn(screen);
         }

@@ -6,6 +6,7 @@
 
 ZEL_JAVA_TEST(Sizes, Sizes, areRefusedOrLeftOut)
 ZEL_JAVA_TEST(Sizes, Sizes, ofTreesEndBeforeTheStackDoes)
+ZEL_JAVA_TEST(Sizes, Sizes, ofAnimationGroupsEndBeforeTheStackDoes)
 
 ZEL_JAVA_TEST(CallBacksInsideFrames, InsideFrames, cannotStopOrReenterTheFrame)
 ZEL_JAVA_TEST(CallBacksInsideFrames, InsideFrames, mayDeleteTheirSurface)

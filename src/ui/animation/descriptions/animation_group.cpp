@@ -3,13 +3,14 @@
 #include "core/runtime/exception.h"
 #include "ui/animation/animation_clock.h"
 #include "ui/base/exception.h"
+#include "ui/base/tree_levels.h"
 
 #include <algorithm>
 
 namespace Mirath::UIEngine::Animations {
 
 AnimationGroup::AnimationGroup(const AnimationGroup& source)
-    : AnimationBase(source), groupMode(source.groupMode) {
+    : AnimationBase(source), levelsAbove(source.levelsAbove), groupMode(source.groupMode) {
     members.reserve(source.members.size());
     for (const SmartPtr<AnimationBase>& member : source.members)
         members.push_back(member->clone());
@@ -51,9 +52,20 @@ unsigned AnimationGroup::insertAnimation(unsigned index, const SmartPtr<Animatio
     if (index > members.size() || !animation || animation->getType() == AnimationType::Transition)
         return getInvalidId();
     const SmartPtr<AnimationBase> member = animation->clone();
+    place(*member, levelsAbove + 1);
     member->generateId();
     members.insert(members.begin() + index, member);
     return member->getId();
+}
+
+void AnimationGroup::place(AnimationBase& member, std::size_t levels) {
+    checkTreeLevel(levels);
+    auto* const group = dynamic_cast<AnimationGroup*>(&member);
+    if (group == nullptr)
+        return;
+    group->levelsAbove = levels;
+    for (const SmartPtr<AnimationBase>& inner : group->members)
+        place(*inner, levels + 1);
 }
 
 bool AnimationGroup::removeAnimation(unsigned index) {

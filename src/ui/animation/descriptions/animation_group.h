@@ -39,7 +39,8 @@ public:
     [[nodiscard]] Members& getAnimations() { return members; }
     [[nodiscard]] const Members& getAnimations() const { return members; }
     // Both answer the id of the clone that they keep. What can't be a member, nothing or a transition, makes
-    // the first throw; the second answers the invalid id, as it does for an index beyond the end.
+    // the first throw; the second answers the invalid id, as it does for an index beyond the end. Both
+    // throw where groups would nest too deeply.
     unsigned addAnimation(const SmartPtr<AnimationBase>& animation);
     unsigned insertAnimation(unsigned index, const SmartPtr<AnimationBase>& animation);
     bool removeAnimation(unsigned index);
@@ -49,6 +50,10 @@ public:
     [[nodiscard]] std::int64_t computeDuration() const;
 
 private:
+    // Members are handed out and may grow there, so each group must know how deep it lies.
+    static void place(AnimationBase& member, std::size_t levels);
+
+    std::size_t levelsAbove = 0;
     unsigned groupMode = GroupMode::Parallel;
     Members members;
 };
