@@ -13,8 +13,9 @@ extern "C" {
            "leak:swrast_dri.so\n";
 }
 
-// The sanitizer guesses where a loaded library's thread-local block lies, and guesses wrong when the block begins
-// 16 bytes into a page: the leak check then crashes. It finds those blocks anyway, as allocations of the loader.
+// The sanitizer guesses where a loaded library's thread-local block lies, and guesses wrong when the block
+// begins 16 bytes into a page: the leak check then crashes. It finds those blocks anyway, as allocations of
+// the loader.
 [[gnu::visibility("default")]] const char* __asan_default_options() {
     return "intercept_tls_get_addr=0";
 }

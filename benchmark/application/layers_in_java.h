@@ -2,9 +2,9 @@
 
 // The rectangles as image layers that MovingLayers.java moves, on a surface with a render thread. UI thread.
 
-#include "jni/java_lookup.h"
 #include "benchmark/frames/field.h"
 #include "benchmark/table.h"
+#include "jni/java_lookup.h"
 #include "platform/window/native_window.h"
 #include "testing/java_vm.h"
 #include "testing/picture.h"

@@ -1,5 +1,5 @@
-// cpp_demo [FOLDER]: draws a user interface with the engine, lets it move, and writes what the window shows as
-// pictures into the folder.
+// cpp_demo [FOLDER]: draws a user interface with the engine, lets it move, and writes what the window shows
+// as pictures into the folder.
 
 #include "examples/cpp/dashboard.h"
 #include "examples/cpp/screen.h"

@@ -195,7 +195,7 @@ SmartPtr<Group> VisualLayer::buildOutputNode(const FilterPass& pass) {
 SmartPtr<Drawable> VisualLayer::buildPassDrawable(const SmartPtr<Material>& pass) {
     SmartPtr<Drawable> picture(new Drawable);
     picture->addMaterial(pass);
-    // The clip drawables have the layer's shape at all times.
+    // The clip geometry is the layer's shape at all times, also while nothing is clipped.
     picture->setGeometry(geometryGenerator ? clipGeometry : VisualLayer::getGeometryWithoutGenerator());
     return picture;
 }
