@@ -124,6 +124,7 @@ final class Sizes {
     }
 
     static void ofAnimationGroupsEndBeforeTheStackDoes() {
+        Screen.startEngine();
         QEGroupAnimation top = QEAnimationFactory.createGroupAnimation(true);
         QEGroupAnimation last = top;
         for (int level = 2; level < MOST_LEVELS; level++) { // grown from below, where no group sees its parent
