@@ -5,6 +5,7 @@
 #include <malloc.h>
 
 #include <memory>
+#include <mutex>
 
 namespace platform {
 
@@ -57,6 +58,43 @@ void findGl(void* library, const EglFunctions& egl, GlFunctions& gl) {
 #undef GL_ENTRY
 }
 
+// Before it touches a texture or a buffer, the software driver searches what all other contexts are drawing,
+// without a lock, and crashes when one of them is just adding to that. So one thread at a time is let in.
+constinit std::mutex driverMutex;
+constinit Mesa unguarded;
+
+template <auto TABLE, auto FUNCTION, typename Result, typename... Arguments>
+void guard(Result (*&slot)(Arguments...)) {
+    if (slot == nullptr)
+        return;
+    slot = [](Arguments... arguments) {
+        const std::lock_guard lock(driverMutex);
+        return (unguarded.*TABLE.*FUNCTION)(arguments...);
+    };
+}
+
+template <auto... FUNCTIONS>
+void guardEgl(EglFunctions& egl) {
+    (guard<&Mesa::egl, FUNCTIONS>(egl.*FUNCTIONS), ...);
+}
+
+void letOneThreadIn(Mesa& driver) {
+    unguarded = driver;
+#define GL_ENTRY(result, name, parameters, arguments) guard<&Mesa::gl, &GlFunctions::name>(driver.gl.name);
+#include "gl_entry_points.inc"
+#undef GL_ENTRY
+    guardEgl<&EglFunctions::createContext, &EglFunctions::createImage, &EglFunctions::createPbufferSurface,
+             &EglFunctions::createSync, &EglFunctions::destroyContext, &EglFunctions::destroyImage,
+             &EglFunctions::destroySurface, &EglFunctions::makeCurrent>(driver.egl);
+
+    // Whoever only waits keeps nobody out.
+    driver.gl.glClientWaitSync = unguarded.gl.glClientWaitSync;
+    driver.gl.glFinish = [] {
+        mesa()->gl.glFlush();
+        unguarded.gl.glFinish();
+    };
+}
+
 // The software driver takes and frees megabytes in every frame. On any thread but the first, the allocator
 // would hand them back to the system each time, and the page faults cost many times what the drawing does.
 void keepFreedMemory() {
@@ -82,6 +120,7 @@ std::unique_ptr<const Mesa> openMesa() {
         return nullptr;
     }
     findGl(glLibrary, found->egl, found->gl);
+    letOneThreadIn(*found);
     return found;
 }
 

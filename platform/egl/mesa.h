@@ -2,7 +2,7 @@
 
 // The driver behind the stand-ins: Mesa's functions, looked up in its own libraries. The engine exports the
 // same OpenGL ES names, so nothing here may call one of them by its plain name. One table for the process;
-// any thread.
+// any thread, and the functions let one in at a time.
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
