@@ -106,6 +106,10 @@ struct Machine {
                                              {print, reinterpret_cast<void*>(&keepText)}};
         if (checks == JavaVm::Checks::On)
             options.push_back({check, nullptr});
+#ifdef __SANITIZE_ADDRESS__
+        char stack[] = "-Xss8m"; // frames are several times their real size
+        options.push_back({stack, nullptr});
+#endif
         JavaVMInitArgs arguments{JNI_VERSION_1_8, static_cast<jint>(options.size()), options.data(),
                                  JNI_FALSE};
         JNIEnv* started = nullptr;
