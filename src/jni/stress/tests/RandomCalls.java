@@ -59,10 +59,12 @@ final class RandomCalls {
                 watchdog.beginRound();
                 watchdog.note("ZEL_SEED=" + (Run.SEED + round));
                 calls.playRound(Run.SEED + round, calls.api.calls);
+                Values.closeStreams();
                 Check.that(Arrays.equals(firstScreen, drawFirstScreen()), "the first screen has changed");
             }
             for (int attempt = 1; attempt <= 20 && !calls.unreached.isEmpty(); attempt++) {
                 calls.playRound(-attempt, calls.unreached);
+                Values.closeStreams();
             }
             System.out.printf("%d different calls: %d returned, %d threw%n", calls.api.calls.size(), calls.returned, calls.thrown);
             Check.that(calls.unreached.isEmpty(), "never reached: " + calls.unreached);

@@ -24,6 +24,8 @@ final class Values {
     private static final List<String> PROPERTY_NAMES = Arrays.stream(QERenderModuleConstants.class.getFields())
             .map(Values::valueOf).filter(String.class::isInstance).map(String.class::cast).sorted().toList();
 
+    private static final List<InputStream> STREAMS = new ArrayList<>();
+
     private final Random random;
     private final Function<Class<?>, Object> objects;
     /** The share of odd values, from 0 to 1. */
@@ -33,6 +35,14 @@ final class Values {
     Values(Random random, Function<Class<?>, Object> objects) {
         this.random = random;
         this.objects = objects;
+    }
+
+    /** A call that refuses a stream leaves it open. */
+    static void closeStreams() throws IOException {
+        for (InputStream stream : STREAMS) {
+            stream.close();
+        }
+        STREAMS.clear();
     }
 
     boolean isOdd() {
@@ -169,6 +179,7 @@ final class Values {
         }
         String name = oneOf(FILES);
         InputStream stream = type == Closeable.class ? new FileInputStream(new File(ASSETS, name)) : new AssetManager(ASSETS).open(name);
+        STREAMS.add(stream);
         if (isOdd()) {
             stream.close();
         }
