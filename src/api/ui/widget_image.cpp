@@ -23,8 +23,7 @@ void WidgetImage::setBitmap(jobject bitmap, bool recycle) {
 }
 
 void WidgetImage::setTexture(const Property* texture) {
-    hold()->setTexture(texture != nullptr ? toNative<EngineModel::Property>(*texture)
-                                          : UIEngine::emptyPointer<EngineModel::Property>());
+    hold()->setTexture(texture != nullptr ? toNative<EngineModel::Property>(*texture) : nullptr);
 }
 
 } // namespace Qenx

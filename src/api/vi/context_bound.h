@@ -126,7 +126,7 @@ private:
     void releaseEngineObject() noexcept override {
         clearOwner();
         if (owned) {
-            SmartPtr<Native>(UIEngine::emptyPointer<Native>()).swap(shared);
+            SmartPtr<Native>(nullptr).swap(shared);
             return;
         }
         native().setUserData(nullptr);

@@ -43,7 +43,7 @@ SmartPtr<EngineModel::Group> FPSIndicatorImpl::updateNode(const UIEngine::FrameS
         else
             owner.draw(nullptr);
     });
-    return answered && overlay ? overlay->getNode() : UIEngine::emptyPointer<EngineModel::Group>();
+    return answered && overlay ? overlay->getNode() : nullptr;
 }
 
 void FPSIndicatorImpl::paintOverlay(FpsIndicator& owner) {

@@ -54,8 +54,7 @@ public:
 
 // Empty for null.
 [[nodiscard]] inline SmartPtr<GeometryGenerator::Native> toNative(const GeometryGenerator* generator) {
-    return generator != nullptr ? generator->getNative()
-                                : Mirath::UIEngine::emptyPointer<GeometryGenerator::Native>();
+    return generator != nullptr ? generator->getNative() : nullptr;
 }
 
 } // namespace Qenx

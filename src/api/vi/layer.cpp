@@ -8,7 +8,6 @@
 
 namespace Qenx {
 
-using UIEngine::emptyPointer;
 using UIEngine::WidgetLayer;
 
 namespace {
@@ -99,7 +98,7 @@ std::uint32_t VILayer::placeChild(const VILayer& child, Place place) {
         throw std::logic_error(notAllowed);
     const SmartPtr<Native> layer = child.getNativeForAttach();
     place(*getNative(), layer);
-    setAttachState(*layer, emptyPointer<UIEngine::Widget>());
+    setAttachState(*layer, nullptr);
     return layer->getId();
 }
 

@@ -24,7 +24,7 @@ namespace Qenx {
 template <typename Image>
 void showBitmap(Image& image, jobject bitmap, bool recycle) {
     if (bitmap == nullptr)
-        return image.setBitmap(Mirath::UIEngine::emptyPointer<EngineModel::GraphicBuffer>());
+        return image.setBitmap(nullptr);
     const Mirath::Image::NinePatchInfo ninePatch = readNinePatch(bitmap);
     BitmapArgument buffer(bitmap, recycle);
     if (ninePatch.valid != 0)

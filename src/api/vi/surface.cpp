@@ -89,7 +89,7 @@ bool VISurface::onKeyEvent(const KeyEvent& event) {
 void VISurface::setFpsIndicator(FpsIndicator* indicator) {
     const SmartPtr<VISurfaceExt> surface = getNativeBetweenFrames();
     if (indicator == nullptr)
-        surface->setFpsIndicator(UIEngine::emptyPointer<UIEngine::FPSIndicator>());
+        surface->setFpsIndicator(nullptr);
     else if (indicator != getFpsIndicator())
         surface->setFpsIndicator(SmartPtr<UIEngine::FPSIndicator>(new FPSIndicatorImpl(*indicator)));
     surface->setFpsIndicatorVisible(true);

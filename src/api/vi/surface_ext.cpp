@@ -11,7 +11,6 @@ namespace Qenx {
 // Each has a context of the driver, which takes megabytes.
 static constexpr std::int32_t mostBackgroundThreads = 16;
 
-using UIEngine::emptyPointer;
 using UIEngine::PacingMode;
 using EngineWidget = SmartPtr<UIEngine::Widget>;
 
@@ -28,7 +27,7 @@ EngineWidget findFocusedWidget(const UIEngine::Widget& parent) {
         const EngineWidget deeper = findFocusedWidget(*child);
         return deeper ? deeper : child;
     }
-    return emptyPointer<UIEngine::Widget>();
+    return nullptr;
 }
 
 } // namespace
@@ -63,7 +62,7 @@ VISurface* VISurfaceExt::getSurfaceObject(const UIEngine::LayersSurface* surface
 
 SmartPtr<VISurfaceExt> VISurfaceExt::holdSurfaceOf(const UIEngine::WidgetLayer& layer) {
     const VISurface* const surface = getSurfaceObject(layer.getSurface());
-    return surface != nullptr ? surface->getNative() : emptyPointer<VISurfaceExt>();
+    return surface != nullptr ? surface->getNative() : nullptr;
 }
 
 void VISurfaceExt::setFocus(bool focused) {
@@ -84,7 +83,7 @@ EngineWidget VISurfaceExt::getLastFocusedTopWidget() const {
         if (rootScreen->isParentOf(widget))
             return rootScreen->getWidget(widget);
     }
-    return emptyPointer<UIEngine::Widget>();
+    return nullptr;
 }
 
 void VISurfaceExt::requestUpdateForScreenshot() {

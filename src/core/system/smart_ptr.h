@@ -8,6 +8,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <exception>
+#include <new>
 #include <type_traits>
 #include <utility>
 
@@ -33,13 +34,15 @@ struct SmartPtrOrigin {
 
 // Shared by every pointer to one object. All strong owners together hold one weak count.
 struct SmartPtrCounts {
-    SmartPtrCounts(std::uint64_t strongCount, SmartPtrOrigin owned) noexcept
-        : strong(strongCount), weak(1), origin(owned) {}
+    constexpr SmartPtrCounts(SmartPtrOrigin owned) noexcept : origin(owned) {}
 
-    std::atomic<std::uint64_t> strong;
-    std::atomic<std::uint64_t> weak;
+    std::atomic<std::uint64_t> strong = 1;
+    std::atomic<std::uint64_t> weak = 1;
     const SmartPtrOrigin origin;
 };
+
+// What every empty pointer refers to. It is never counted: it lies in read-only memory.
+inline constinit const SmartPtrCounts emptyCounts{{}};
 
 // The content of a SmartPtr and of a WeakPtr. `counts` is never null, not even in an empty pointer.
 template <typename T>
@@ -47,36 +50,44 @@ struct SmartPtrWords {
     T* object = nullptr;
     SmartPtrAnyDeleter deleter = nullptr;
     void* argument = nullptr;
-    SmartPtrCounts* counts = nullptr;
+    SmartPtrCounts* counts = const_cast<SmartPtrCounts*>(&emptyCounts);
 };
 
 // Counting that is safe between threads.
 struct SmartPtrRefCountedMTPolicy {
-    static void addStrong(SmartPtrCounts* counts) noexcept { counts->strong.fetch_add(1); }
-    static void addWeak(SmartPtrCounts* counts) noexcept { counts->weak.fetch_add(1); }
-
-    static void releaseWeak(SmartPtrCounts* counts) noexcept {
-        if (counts->weak.fetch_sub(1) == 1)
-            delete counts;
+    [[nodiscard]] static bool isCounted(const SmartPtrCounts* counts) noexcept {
+        return counts != &emptyCounts;
     }
 
-    // Gives up one strong count. True when the caller must now destroy the object; the block may be gone
-    // then.
+    static void addStrong(SmartPtrCounts* counts) noexcept {
+        if (isCounted(counts))
+            counts->strong.fetch_add(1);
+    }
+
+    static void addWeak(SmartPtrCounts* counts) noexcept {
+        if (isCounted(counts))
+            counts->weak.fetch_add(1);
+    }
+
+    static void releaseWeak(SmartPtrCounts* counts) noexcept {
+        if (isCounted(counts) && counts->weak.fetch_sub(1) == 1)
+            ::operator delete(counts); // with the object's memory, where one allocation holds both
+    }
+
+    // Gives up one strong count. True when the caller must now destroy the object, and then give up the weak
+    // count of the strong owners.
     [[nodiscard]] static bool release(SmartPtrCounts* counts) noexcept {
-        if (counts->strong.fetch_sub(1) != 1)
-            return false;
-        releaseWeak(counts);
-        return true;
+        return isCounted(counts) && counts->strong.fetch_sub(1) == 1;
     }
 
     // Takes a strong count unless there is none left, and returns the new count, or 0.
     [[nodiscard]] static std::uint64_t tryLock(SmartPtrCounts* counts) noexcept {
         std::uint64_t strong = counts->strong.load(std::memory_order_acquire);
-        while (strong != 0) {
+        while (strong != 0 && isCounted(counts)) {
             if (counts->strong.compare_exchange_weak(strong, strong + 1))
                 return strong + 1;
         }
-        return 0;
+        return strong;
     }
 
     // The same, but an object that is gone is an error.
@@ -95,9 +106,9 @@ struct SmartPtrAssertCheckPolicy {
 
 struct SmartPtrDefaultStoragePolicy {
     template <typename T>
-    static void destroyObject(SmartPtrWords<T>& words, const SmartPtrOrigin& origin) {
-        if (origin.object != nullptr)
-            origin.destroy(origin.object, words.deleter, words.argument);
+    static void destroyObject(SmartPtrWords<T>& words) {
+        const SmartPtrOrigin& origin = words.counts->origin;
+        origin.destroy(origin.object, words.deleter, words.argument);
         words.deleter = nullptr;
         words.object = nullptr;
     }
@@ -124,24 +135,49 @@ public:
     template <typename U>
     using Sibling = SmartPtr<U, Reserved, CountingPolicy, CheckPolicy, StoragePolicy, ConstnessPolicy>;
 
-    SmartPtr() : SmartPtr(nullptr) {}
-    SmartPtr(std::nullptr_t) { words.counts = new SmartPtrCounts(1, {}); }
+    constexpr SmartPtr() noexcept = default;
+    constexpr SmartPtr(std::nullptr_t) noexcept {}
 
     // Takes ownership; the object is destroyed even when there is no memory left to count its owners.
     explicit SmartPtr(T* object) : SmartPtr(object, nullptr) {}
 
     // `deleter` is called with the object and `argument` in place of the object's destruction.
     SmartPtr(T* object, Deleter deleter, void* argument = nullptr) {
+        if (object == nullptr)
+            return;
         words.object = object;
         words.deleter = reinterpret_cast<SmartPtrAnyDeleter>(deleter);
         words.argument = argument;
         try {
-            words.counts = new SmartPtrCounts(1, {mutableAddress(object), &destroyOriginal});
+            void* const memory = ::operator new(sizeof(SmartPtrCounts));
+            words.counts = new (memory) SmartPtrCounts({mutableAddress(object), &destroyOriginal});
         } catch (...) {
-            if (object != nullptr)
-                destroyOriginal(mutableAddress(object), words.deleter, argument);
+            destroyOriginal(mutableAddress(object), words.deleter, argument);
             throw;
         }
+    }
+
+    // A new object in one allocation with its counts. Its memory stays until the last weak reference has
+    // gone.
+    template <typename... Arguments>
+    [[nodiscard]] static SmartPtr make(Arguments&&... arguments) {
+        struct Together {
+            SmartPtrCounts counts;
+            alignas(T) std::byte object[sizeof(T)];
+        };
+        static_assert(alignof(Together) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__);
+
+        auto* const together = static_cast<Together*>(::operator new(sizeof(Together)));
+        SmartPtr made;
+        try {
+            made.words.object = new (together->object) T(std::forward<Arguments>(arguments)...);
+        } catch (...) {
+            ::operator delete(together);
+            throw;
+        }
+        const auto end = [](void* object, SmartPtrAnyDeleter, void*) { static_cast<T*>(object)->~T(); };
+        made.words.counts = new (&together->counts) SmartPtrCounts({together->object, end});
+        return made;
     }
 
     // A pointer to `object`, something inside what `owner` holds, that keeps the owner's object alive.
@@ -152,10 +188,17 @@ public:
     }
 
     SmartPtr(const SmartPtr& other) noexcept : SmartPtr(other, other.words.object) {}
+    SmartPtr(SmartPtr&& other) noexcept : words(std::exchange(other.words, {})) {}
 
     template <typename U>
     requires std::is_convertible_v<U*, T*> SmartPtr(const Sibling<U>& other)
     noexcept : SmartPtr(other, static_cast<T*>(other.words.object)) {}
+
+    template <typename U>
+    requires std::is_convertible_v<U*, T*> SmartPtr(Sibling<U>&& other)
+    noexcept : words{other.words.object, other.words.deleter, other.words.argument, other.words.counts} {
+        other.words = {};
+    }
 
     // From a base class to a class derived from it; the caller knows that the object is one.
     template <typename U>
@@ -168,19 +211,17 @@ public:
 
     // Takes ownership through a weak reference, or throws BadWeakPtrException when the object is gone.
     explicit SmartPtr(const WeakPtr<T>& weak) {
-        if (weak.words.object == nullptr) {
-            words.counts = new SmartPtrCounts(1, {});
+        if (weak.words.object == nullptr)
             return;
-        }
         CountingPolicy::lock(weak.words.counts);
         words = weak.words;
     }
 
     ~SmartPtr() {
-        // Read first: the counts block may be freed before the object is destroyed.
-        const SmartPtrOrigin origin = words.counts->origin;
-        if (CountingPolicy::release(words.counts))
-            StoragePolicy::destroyObject(words, origin);
+        if (!CountingPolicy::release(words.counts))
+            return;
+        StoragePolicy::destroyObject(words);
+        CountingPolicy::releaseWeak(words.counts);
     }
 
     // The new object is held before the old one is let go, so a pointer may be assigned to itself.
@@ -189,7 +230,12 @@ public:
         return *this;
     }
 
-    void reset() { SmartPtr().swap(*this); }
+    SmartPtr& operator=(SmartPtr&& other) noexcept {
+        SmartPtr(std::move(other)).swap(*this);
+        return *this;
+    }
+
+    void reset() noexcept { SmartPtr().swap(*this); }
     void reset(T* object) { SmartPtr(object).swap(*this); }
     void swap(SmartPtr& other) noexcept { std::swap(words, other.words); }
 
@@ -251,13 +297,14 @@ void swap(SmartPtr<T>& a, SmartPtr<T>& b) noexcept {
 template <typename T>
 class WeakPtr {
 public:
-    WeakPtr() { words.counts = new SmartPtrCounts(0, {}); }
+    constexpr WeakPtr() noexcept = default;
 
     template <typename U>
     requires std::is_convertible_v<U*, T*> WeakPtr(const SmartPtr<U>& strong)
     noexcept : WeakPtr(strong.words, strong.words.object) {}
 
     WeakPtr(const WeakPtr& other) noexcept : WeakPtr(other.words, other.words.object) {}
+    WeakPtr(WeakPtr&& other) noexcept : words(std::exchange(other.words, {})) {}
 
     template <typename U>
     requires std::is_convertible_v<U*, T*> WeakPtr(const WeakPtr<U>& other)
@@ -270,7 +317,12 @@ public:
         return *this;
     }
 
-    void reset() { WeakPtr().swap(*this); }
+    WeakPtr& operator=(WeakPtr&& other) noexcept {
+        WeakPtr(std::move(other)).swap(*this);
+        return *this;
+    }
+
+    void reset() noexcept { WeakPtr().swap(*this); }
     void swap(WeakPtr& other) noexcept { std::swap(words, other.words); }
 
     // Shares the object, or gives an empty pointer when it is gone.

@@ -4,6 +4,8 @@
 
 #include <string>
 #include <thread>
+#include <tuple>
+#include <utility>
 #include <vector>
 
 namespace Mirath::System {
@@ -72,6 +74,39 @@ TEST_F(SmartPtrTest, EmptyPointersHoldNothing) {
     EXPECT_EQ(copy, nullptr);
     EXPECT_FALSE(WeakPtr<Both>(empty).lock());
     EXPECT_FALSE(SmartPtr<Both>(WeakPtr<Both>()));
+}
+
+// An application has many times more empty pointers than objects.
+TEST_F(SmartPtrTest, MovedAndEmptyPointersCountNothing) {
+    Both* const object = both.get();
+    SmartPtr<First> moved = std::move(both);
+    EXPECT_FALSE(both);
+    EXPECT_EQ(moved.get(), object);
+    moved = std::move(moved);
+    WeakPtr<First> weak = moved;
+    const WeakPtr<First> movedWeak = std::move(weak);
+    EXPECT_FALSE(weak.lock());
+    EXPECT_EQ(movedWeak.lock().get(), object);
+    moved = nullptr;
+    EXPECT_EQ(destroyed, 1);
+
+    const SmartPtr<int> none;
+    const SmartPtr<Both> part(none, object); // of nothing: it keeps the address and no object
+    EXPECT_EQ(part.get(), object);
+}
+
+TEST_F(SmartPtrTest, ObjectMadeWithItsCountsEndsBeforeItsLastWeakReference) {
+    SmartPtr<Second> made = SmartPtr<Both>::make(destroyed);
+    const WeakPtr<Second> weak = made;
+    EXPECT_EQ(weak.lock()->second, 2);
+    made.reset();
+    EXPECT_EQ(destroyed, 1);
+    EXPECT_FALSE(weak.lock());
+
+    struct Refusing {
+        Refusing() { throw 1; }
+    };
+    EXPECT_THROW(std::ignore = SmartPtr<Refusing>::make(), int);
 }
 
 TEST_F(SmartPtrTest, DeleterGetsTheOriginalObjectAndItsArgument) {

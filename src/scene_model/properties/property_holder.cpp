@@ -12,8 +12,6 @@ namespace Mirath::EngineModel {
 
 namespace {
 
-const SmartPtr<Property> EMPTY_PROPERTY;
-
 uint32_t makeId() {
     static std::atomic<uint32_t> lastId = 0;
     return ++lastId;

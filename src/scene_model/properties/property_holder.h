@@ -12,6 +12,9 @@
 
 namespace Mirath::EngineModel {
 
+// For getters that answer by reference.
+inline const SmartPtr<Property> EMPTY_PROPERTY;
+
 class PropertyHolder {
 public:
     struct Entry {

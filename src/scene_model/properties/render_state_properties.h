@@ -29,7 +29,7 @@ public:
 
     void accept(IPropertyVisitor& visitor) override { visitor.visit(static_cast<Self&>(*this)); }
     [[nodiscard]] SmartPtr<Property> clone() const override {
-        return SmartPtr<Property>(new Self(static_cast<const Self&>(*this)));
+        return SmartPtr<Self>::make(static_cast<const Self&>(*this));
     }
     void copyTo(Property& target) const override {
         castCopyTarget<Self>(target) = static_cast<const Self&>(*this);
@@ -279,7 +279,7 @@ public:
 
     void accept(IPropertyVisitor& visitor) override { visitor.visit(*this); }
     [[nodiscard]] SmartPtr<Property> clone() const override {
-        return SmartPtr<Property>(new PreMultiplyProperty(premultiplyEnabled));
+        return SmartPtr<PreMultiplyProperty>::make(premultiplyEnabled);
     }
     void copyTo(Property& target) const override {
         PreMultiplyProperty& copy = castCopyTarget<PreMultiplyProperty>(target);

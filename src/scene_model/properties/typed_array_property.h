@@ -49,7 +49,7 @@ public:
         : count(initial.size()), elements(std::move(initial)) {}
 
     [[nodiscard]] SmartPtr<Property> clone() const override {
-        return SmartPtr<Property>(new TypedArrayPropertyHolder(*this));
+        return SmartPtr<TypedArrayPropertyHolder>::make(*this);
     }
 
     void copyTo(Property& target) const override { castCopyTarget<Interface>(target).assignArray(*this); }

@@ -28,7 +28,7 @@ public:
     explicit TypedPropertyHolder(T value) : value(std::move(value)) {}
 
     [[nodiscard]] SmartPtr<Property> clone() const override {
-        return SmartPtr<Property>(new TypedPropertyHolder(value));
+        return SmartPtr<TypedPropertyHolder>::make(value);
     }
 
     void copyTo(Property& target) const override {

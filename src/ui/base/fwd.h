@@ -49,14 +49,6 @@ class Animator;
 // Animators whose events wait for the UI thread.
 using AnimatorList = std::list<SmartPtr<Animations::Animator>>;
 
-// For getters that answer by reference, and for the frame: making an empty pointer allocates, copying this one
-// does not.
-template <typename T>
-[[nodiscard]] const SmartPtr<T>& emptyPointer() {
-    static const auto& empty = *new SmartPtr<T>(); // outlives the threads that run at exit
-    return empty;
-}
-
 // For a listener that its caller keeps alive.
 template <typename T>
 [[nodiscard]] SmartPtr<T> borrow(T* object) {

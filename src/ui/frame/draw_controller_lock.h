@@ -13,7 +13,7 @@ class DrawControllerLock : private System::NonCopyable {
 public:
     // Without a surface, or after its `destroy`, there is nobody to keep out.
     [[nodiscard]] explicit DrawControllerLock(const LayersSurface* surface)
-        : controller(surface != nullptr ? surface->getDrawController() : emptyPointer<DrawController>()) {
+        : controller(surface != nullptr ? surface->getDrawController() : nullptr) {
         if (controller)
             controller->lock();
     }

@@ -224,8 +224,8 @@ void LayersSurface::removeCamera(const SmartPtr<WidgetLayerCamera>& camera) {
         cameras.erase(entry);
 }
 
-const SmartPtr<WidgetLayerCamera>& LayersSurface::getCamera(std::size_t index) const {
-    return index < cameras.size() ? cameras[index] : emptyPointer<WidgetLayerCamera>();
+SmartPtr<WidgetLayerCamera> LayersSurface::getCamera(std::size_t index) const {
+    return index < cameras.size() ? cameras[index] : nullptr;
 }
 
 void LayersSurface::subscribeCameraToLayer(EngineModel::Camera* camera, WidgetLayer& layer) {

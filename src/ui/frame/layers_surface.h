@@ -69,7 +69,7 @@ public:
     void addCamera(const WeakPtr<WidgetLayerCamera>& camera);
     void removeCamera(const SmartPtr<WidgetLayerCamera>& camera);
     [[nodiscard]] std::size_t getCameraCount() const { return cameras.size(); }
-    [[nodiscard]] const SmartPtr<WidgetLayerCamera>& getCamera(std::size_t index) const;
+    [[nodiscard]] SmartPtr<WidgetLayerCamera> getCamera(std::size_t index) const;
     static void subscribeCameraToLayer(EngineModel::Camera* camera, WidgetLayer& layer);
     // It reaches the window through the cameras' clear colours.
     virtual void setOpacity(float newOpacity);

@@ -248,7 +248,7 @@ void VisualLogic::updateFpsIndicator() {
     const SmartPtr<Group> node =
         fpsIndicatorVisible && indicator
             ? indicator->updateNode(surface->getFpsInformation(), toPixels(surfaceSize))
-            : emptyPointer<Group>();
+            : nullptr;
     if (node == fpsNode)
         return;
     if (fpsNode)

@@ -50,11 +50,11 @@ Vector2i VisualLogic::limitToTextureSize(const Vector2f& size) const {
 }
 
 SmartPtr<UIMaterial> VisualLogic::createMaterial(uint32_t type) {
-    return SmartPtr<UIMaterial>(new UIMaterial(uiProgramStorage.getProgramProperty(int32_t(type))));
+    return SmartPtr<UIMaterial>::make(uiProgramStorage.getProgramProperty(int32_t(type)));
 }
 
 SmartPtr<UIMaterial> VisualLogic::createMaterial() {
-    return SmartPtr<UIMaterial>(new UIMaterial);
+    return SmartPtr<UIMaterial>::make();
 }
 
 SmartPtr<TransitionMaterial> VisualLogic::createTransitionMaterial(uint32_t program) {
@@ -108,7 +108,7 @@ VisualLogic::Modification VisualLogic::createTransformationModification(uint32_t
     case TransformationHint::PixelAlign:
         return Modification(new PixelAlignTransformationModification);
     default:
-        return emptyPointer<EngineModel::TransformationModification>();
+        return nullptr;
     }
 }
 

@@ -20,7 +20,7 @@ VisualLayer::VisualLayer(bool generatesPrograms)
     ChildrenInvalidator::attach(this, true);
     FilterInvalidator::attach(this, true);
     MaterialInvalidator::attach(this, true);
-    addCustomProperty(PROPERTY_NAME_BASE_RECT, makeProperty(baseRect), emptyPointer<Property>());
+    addCustomProperty(PROPERTY_NAME_BASE_RECT, makeProperty(baseRect), nullptr);
 }
 
 VisualLayer::~VisualLayer() {

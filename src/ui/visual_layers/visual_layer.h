@@ -110,7 +110,7 @@ public:
     // For each material that has the property, also for those that still wait in the queue.
     void setPropertyOfMaterials(const std::string& name, const SmartPtr<Property>& value);
     [[nodiscard]] std::size_t getMaterialCount() const { return materials.size(); }
-    [[nodiscard]] const SmartPtr<Material>& getMaterial(std::size_t index) const;
+    [[nodiscard]] SmartPtr<Material> getMaterial(std::size_t index) const;
     void markMaterialDirty() { materialDirty = true; }
     // Before any layer is synchronised: the nodes of former children go, or a parent that has become the
     // child of its child would make a ring of them.

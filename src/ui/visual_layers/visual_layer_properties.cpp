@@ -117,7 +117,7 @@ bool VisualLayer::onDefaultPropertyChange(const std::string& name, const SmartPt
 
 SmartPtr<Property> VisualLayer::makeDefaultProperty(const std::string& name) const {
     const DefaultProperty* const known = findDefaultProperty(name);
-    return known != nullptr ? known->make(*this) : emptyPointer<Property>();
+    return known != nullptr ? known->make(*this) : nullptr;
 }
 
 void VisualLayer::registerPropertyValue(const std::string& name, const SmartPtr<Property>& value,
@@ -143,7 +143,7 @@ void VisualLayer::registerPropertyValue(const std::string& name, const SmartPtr<
 
 const SmartPtr<Property>& VisualLayer::getProperty(const std::string& name) const {
     const auto held = properties.find(name);
-    return held != properties.end() ? held->second : emptyPointer<Property>();
+    return held != properties.end() ? held->second : EngineModel::EMPTY_PROPERTY;
 }
 
 const SmartPtr<Property>& VisualLayer::getProperty(const std::string& name, uint32_t ownerId) const {
@@ -155,13 +155,13 @@ const SmartPtr<Property>& VisualLayer::getProperty(const std::string& name, uint
 
 const SmartPtr<Property>& VisualLayer::getFilterPassProperty(uint32_t passId, const std::string& name) const {
     const FilterPass* const pass = findFilterPass(passId);
-    return pass != nullptr ? pass->getProperty(name) : emptyPointer<Property>();
+    return pass != nullptr ? pass->getProperty(name) : EngineModel::EMPTY_PROPERTY;
 }
 
 const SmartPtr<Property>& VisualLayer::getMaterialProperty(uint32_t materialId,
                                                            const std::string& name) const {
     const Material* const extra = findMaterial(materialId);
-    return extra != nullptr ? extra->getProperty(name) : emptyPointer<Property>();
+    return extra != nullptr ? extra->getProperty(name) : EngineModel::EMPTY_PROPERTY;
 }
 
 // What still waits in the queue counts: a pass or a material may be animated in the frame that adds it.
@@ -220,8 +220,7 @@ void VisualLayer::removeCustomProperty(const std::string& name) {
         return;
     if (name == PROPERTY_NAME_PROGRAM)
         programSet = false;
-    pendingCustomProperties.insert_or_assign(name,
-                                             PendingProperty{emptyPointer<Property>(), Change::Removed});
+    pendingCustomProperties.insert_or_assign(name, PendingProperty{nullptr, Change::Removed});
     CustomPropertyInvalidator::invalidate();
 }
 

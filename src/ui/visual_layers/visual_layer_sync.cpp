@@ -78,8 +78,8 @@ void VisualLayer::setPropertyOfMaterials(const std::string& name, const SmartPtr
         registerPropertyValue(name, value, command.subject->getId());
 }
 
-const SmartPtr<Material>& VisualLayer::getMaterial(std::size_t index) const {
-    return index < materials.size() ? materials[index] : emptyPointer<Material>();
+SmartPtr<Material> VisualLayer::getMaterial(std::size_t index) const {
+    return index < materials.size() ? materials[index] : nullptr;
 }
 
 void VisualLayer::synchronize() {

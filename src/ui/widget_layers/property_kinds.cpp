@@ -113,7 +113,7 @@ bool isAnimatable(Property& property) {
 
 SmartPtr<Animations::PropertyAnimation> createCustomPropertyAnimation(const std::string& name,
                                                                       Property& property, Property* start) {
-    SmartPtr<Animations::PropertyAnimation> result = emptyPointer<Animations::PropertyAnimation>();
+    SmartPtr<Animations::PropertyAnimation> result;
     AnimatableVisitor visitor([&]<typename T, typename Kind>(HolderOf<T> holder, Kind& typed) {
         auto* const animation =
             new Animations::CustomPropertyAnimation<Animations::PropertyAnimationT<T>>(name);

@@ -13,7 +13,7 @@ namespace Mirath::UIEngine {
 
 template <typename T>
 [[nodiscard]] SmartPtr<Property> makeProperty(const T& value) {
-    return SmartPtr<Property>(new EngineModel::TypedPropertyHolder<T>(value));
+    return SmartPtr<EngineModel::TypedPropertyHolder<T>>::make(value);
 }
 
 // Null for no property, and for one of another type.

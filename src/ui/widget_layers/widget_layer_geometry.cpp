@@ -125,8 +125,7 @@ const BoundingBox& WidgetLayer::getBoundingBox() const {
     BoundingBox box{{0, 0, 0}, {1, 1, 0}};
     if (const SmartPtr<GeometryGenerator> generator = geometryGenerator) { // it may take itself off the layer
         const DrawControllerLock lock(getSurface()); // the partner may be generating too
-        if (const auto geometry = generator->generate(getGeometryGeneratorParam(),
-                                                      emptyPointer<EngineModel::Geometry>(), size.y, size.x))
+        if (const auto geometry = generator->generate(getGeometryGeneratorParam(), nullptr, size.y, size.x))
             box = geometry->getBoundingBox();
     }
     transforms.bounds =

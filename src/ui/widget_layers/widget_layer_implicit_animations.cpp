@@ -21,8 +21,7 @@ thread_local unsigned plainScopes = 0;
 
 // Empty for a plain change.
 SmartPtr<AnimationBase> getTransactionSettings() {
-    return plainScopes == 0 ? Animations::AnimationTransaction::getCurrentSettings()
-                            : emptyPointer<AnimationBase>();
+    return plainScopes == 0 ? Animations::AnimationTransaction::getCurrentSettings() : nullptr;
 }
 
 // A pass that stands in several of a layer's filters reports each change through all of them.
@@ -112,8 +111,7 @@ bool WidgetLayer::animateChange(const Description& settings, const SlotProperty&
 WidgetLayer::Description WidgetLayer::queuePlainChange(const SlotProperty& changed,
                                                        const SmartPtr<Property>& property) {
     implicitlyAnimated.erase(changed);
-    Description dropped =
-        isAnimatable(*property) ? animations.supersede(changed) : emptyPointer<AnimationBase>();
+    Description dropped = isAnimatable(*property) ? animations.supersede(changed) : nullptr;
     queueValue(changed, property);
     return dropped;
 }
@@ -132,8 +130,7 @@ void WidgetLayer::queueValue(const SlotProperty& changed, const SmartPtr<Propert
 
 // The name has lost the value that an implicit animation may be on its way to. Gives one that still waited.
 WidgetLayer::Description WidgetLayer::dropImplicitAnimation(const SlotProperty& replaced) {
-    return implicitlyAnimated.erase(replaced) != 0 ? animations.supersede(replaced)
-                                                   : emptyPointer<AnimationBase>();
+    return implicitlyAnimated.erase(replaced) != 0 ? animations.supersede(replaced) : nullptr;
 }
 
 // Before their animations are dropped, the properties' newest values are queued as they are.

@@ -51,7 +51,7 @@ std::vector<SmartPtr<Material>> WidgetLayer::getMaterialsByTechnicName(const std
 
 SmartPtr<Material> WidgetLayer::findMaterialById(uint32_t materialId) const {
     const auto found = std::ranges::find(materials.getAll(), materialId, &Material::getId);
-    return found != materials.getAll().end() ? *found : emptyPointer<Material>();
+    return found != materials.getAll().end() ? *found : nullptr;
 }
 
 // Changes of a material are never animated by themselves, so its values need not be remembered.

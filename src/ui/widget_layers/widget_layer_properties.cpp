@@ -65,7 +65,7 @@ void WidgetLayer::setProperty(const std::string& propertyName, const SmartPtr<Pr
             throw Exception("Replacing default " + entry.name + " property from type " + fixed + " to " +
                             type + " is forbidden");
     }
-    Description dropped = emptyPointer<Animations::AnimationBase>();
+    Description dropped = nullptr;
     if (properties.set(entry.name, entry.property)) {
         customPropertyWrapper.registerPropertyValue(entry.name, *entry.property, 0);
         dropped = dropImplicitAnimation({0, entry.name});

@@ -22,7 +22,7 @@ void WidgetLayer::setTransition(const SmartPtr<Transition>& newTransition) {
 }
 
 SmartPtr<Transition> WidgetLayer::takeTransition() {
-    return std::exchange(transition, emptyPointer<Transition>());
+    return std::exchange(transition, nullptr);
 }
 
 bool WidgetLayer::hasActiveTransition() {

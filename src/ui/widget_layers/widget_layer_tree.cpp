@@ -176,7 +176,7 @@ SmartPtr<WidgetLayer> WidgetLayer::getLayer(std::size_t position) const {
 
 SmartPtr<WidgetLayer> WidgetLayer::findLayerByName(const std::string& wanted) const {
     const auto found = std::ranges::find(children, wanted, &WidgetLayer::name);
-    return found != children.end() ? *found : emptyPointer<WidgetLayer>();
+    return found != children.end() ? *found : nullptr;
 }
 
 void WidgetLayer::setWeakThis(const WeakPtr<WidgetLayer>& self) {

@@ -62,7 +62,7 @@ Surface::~Surface() {
     hoveredScreen.clear();
     // The screens end here, while the surface is whole: they and their widgets' handlers still call it.
     const Screens listed = std::exchange(screens, {});
-    const SmartPtr<Screen> front = std::exchange(defaultScreen, emptyPointer<Screen>());
+    const SmartPtr<Screen> front = std::exchange(defaultScreen, nullptr);
 }
 
 void Surface::logLife(const char* step) const {
@@ -149,7 +149,7 @@ SmartPtr<Widget> Surface::getSharedWidget(Widget* widget) const {
     if (widget != nullptr && widget->getParent() != nullptr)
         return widget->getParent()->getWidget(widget);
     const auto entry = findScreen(widget);
-    return entry != screens.end() ? SmartPtr<Widget>(*entry) : emptyPointer<Widget>();
+    return entry != screens.end() ? SmartPtr<Widget>(*entry) : nullptr;
 }
 
 Widget* Surface::getWidgetAtPoint(const Vector2f& point) const {

@@ -1,7 +1,6 @@
 #pragma once
 
-// A weak reference that is empty most of the time, as the ways of touch, hover and focus through a widget
-// are. Unlike a WeakPtr it allocates nothing when it is emptied, or locked while empty.
+// A weak reference for the ways of touch, hover and focus through a widget, which are taken and compared.
 
 #include "ui/base/fwd.h"
 
@@ -10,13 +9,10 @@ namespace Mirath::UIEngine {
 template <typename T>
 class WeakLink {
 public:
-    void set(const WeakPtr<T>& object) {
-        target = object;
-        linked = true;
-    }
-    void clear() { linked = false; }
+    void set(const WeakPtr<T>& object) { target = object; }
+    void clear() { target.reset(); }
 
-    [[nodiscard]] SmartPtr<T> lock() const { return linked ? target.lock() : emptyPointer<T>(); }
+    [[nodiscard]] SmartPtr<T> lock() const { return target.lock(); }
     // Locks and clears.
     [[nodiscard]] SmartPtr<T> take() {
         const SmartPtr<T> object = lock();
@@ -30,8 +26,7 @@ public:
     }
 
 private:
-    WeakPtr<T> target = emptyPointer<T>();
-    bool linked = false;
+    WeakPtr<T> target;
 };
 
 } // namespace Mirath::UIEngine

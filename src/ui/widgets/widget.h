@@ -578,7 +578,7 @@ private:
             if (isParentOf(child) && matches(child))
                 return child;
         }
-        return emptyPointer<Widget>();
+        return nullptr;
     }
     template <typename Visit>
     void forEachChild(Visit visit) const {
@@ -615,7 +615,7 @@ private:
     template <typename Admits, typename Offer>
     SmartPtr<Widget> offerToChildren(const TouchEvent& event, Admits admits, Offer offer) {
         if (children.empty())
-            return emptyPointer<Widget>();
+            return nullptr;
         TouchEvent local = event;
         const uint32_t changesBefore = childListChanges;
         const auto isUnchanged = [&] { return childListChanges == changesBefore; };
@@ -625,7 +625,7 @@ private:
                 offer(child, local))
                 return child;
         }
-        return emptyPointer<Widget>();
+        return nullptr;
     }
     void prepareForNewGesture();
     SmartPtr<Widget> dispatchTouchToChildren(const TouchEvent& event);
@@ -650,17 +650,17 @@ private:
     std::string name;
     uint32_t id;
     void* userData = nullptr;
-    SmartPtr<void> heldObject = emptyPointer<void>();
+    SmartPtr<void> heldObject;
     WeakLink<GlueLogic> glueLogic; // of a screen; all others have only that of the root layer
     Widgets children;
-    uint32_t childListChanges = 0; // tells a search that a handler has changed the list
-    SmartPtr<WidgetLayer> rootLayer = emptyPointer<WidgetLayer>(); // never empty after construction
+    uint32_t childListChanges = 0;   // tells a search that a handler has changed the list
+    SmartPtr<WidgetLayer> rootLayer; // never empty after construction
     WidgetTransformationListener* transformationListener = nullptr;
     bool inheritedFlag1 = false;
     bool inheritedFlag2 = false;
     States states;
     StatesChangeListener* statesListener = nullptr;
-    SmartPtr<CameraSnapshot> cameraSnapshot = emptyPointer<CameraSnapshot>();
+    SmartPtr<CameraSnapshot> cameraSnapshot;
     std::optional<CursorInfo> cursor;
 
     TouchEventListener* touchListener = nullptr;

@@ -57,13 +57,13 @@ SmartPtr<Widget> Widget::findNextFocus(const KeyEvent& event) {
     case KeyCode::Tab:
         return findPreviousFocusableSibling();
     default:
-        return emptyPointer<Widget>();
+        return nullptr;
     }
 }
 
 // The nearest child within 45 degrees of the direction; of two as near, the one in front.
 SmartPtr<Widget> Widget::findFocusInDirection(const Vector3f& direction, int32_t nextId) {
-    SmartPtr<Widget> best = nextId != noFocusId ? findWidgetById(uint32_t(nextId)) : emptyPointer<Widget>();
+    SmartPtr<Widget> best = nextId != noFocusId ? findWidgetById(uint32_t(nextId)) : nullptr;
     const SmartPtr<Widget> current = focusedChild.lock();
     if (best || !current)
         return best;
@@ -92,7 +92,7 @@ SmartPtr<Widget> Widget::findPreviousFocusableSibling() {
         if (isParentOf(*child) && (*child)->hasWidgets() && (*child)->isVisible() && (*child)->isFocusable())
             return *child;
     }
-    return emptyPointer<Widget>();
+    return nullptr;
 }
 
 } // namespace Mirath::UIEngine

@@ -69,7 +69,7 @@ void Widget::getVisibleWidgets(Widgets& found) const {
 SmartPtr<Widget> Widget::findWidgetByName(const std::string& wanted) {
     if (name == wanted && parent != nullptr)
         return parent->getWidget(this);
-    SmartPtr<Widget> found = emptyPointer<Widget>();
+    SmartPtr<Widget> found;
     findChild(Order::BackToFront, [&](const SmartPtr<Widget>& child) {
         found = child->findWidgetByName(wanted);
         return found != nullptr;
@@ -82,7 +82,7 @@ SmartPtr<Widget> Widget::findWidgetById(uint32_t wanted) const {
         if (const SmartPtr<Widget> found = child->id == wanted ? child : child->findWidgetById(wanted))
             return found;
     }
-    return emptyPointer<Widget>();
+    return nullptr;
 }
 
 void Widget::getAncestors(std::list<Widget*>& ancestors) const {

@@ -35,7 +35,7 @@ unsigned Widget::getLayerPosition(const SmartPtr<WidgetLayer>& layer) const {
 
 SmartPtr<WidgetLayer> Widget::findLayerByName(const std::string& wanted) const {
     const SmartPtr<WidgetLayer> layer = rootLayer->findLayerByName(wanted);
-    return isOwnLayer(layer) ? layer : emptyPointer<WidgetLayer>();
+    return isOwnLayer(layer) ? layer : nullptr;
 }
 
 void Widget::addLayer(SmartPtr<WidgetLayer> layer, unsigned position) {

@@ -34,7 +34,7 @@ public:
     void setTexture(const Property* texture) {
         const SmartPtr<Native> layer = hold<Native>();
         if (texture == nullptr)
-            return layer->setTexture(UIEngine::emptyPointer<EngineModel::Property>());
+            return layer->setTexture(nullptr);
         layer->setPreMultipliedRGBAEnabled(true);
         layer->setTexture(toNative<EngineModel::Property>(*texture));
     }

@@ -24,8 +24,7 @@ public:
     [[nodiscard]] float getTextSize() const { return native<Native>().getTextSize(); }
     // Null is the default one.
     void setTypeface(const Typeface* typeface) {
-        native<Native>().setTypeface(typeface != nullptr ? toNative<UIEngine::Typeface>(*typeface)
-                                                         : UIEngine::emptyPointer<UIEngine::Typeface>());
+        native<Native>().setTypeface(typeface != nullptr ? toNative<UIEngine::Typeface>(*typeface) : nullptr);
     }
     [[nodiscard]] Typeface getTypeface() const { return Typeface(native<Native>().getTypeface()); }
     [[nodiscard]] static Typeface getTypefaceDefault() { return Typeface(Native::getTypefaceDefault()); }

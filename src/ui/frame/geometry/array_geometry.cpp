@@ -22,12 +22,12 @@ SmartPtr<Buffer> ArrayGeometry::getBuffer(const std::string& name) const {
         if (getBufferName(index) == name)
             return getBuffer(index);
     }
-    return emptyPointer<Buffer>();
+    return nullptr;
 }
 
 SmartPtr<Buffer> ArrayGeometry::getBuffer(std::size_t index) const {
     const SmartPtr<Buffer> buffers[] = {positions, normals, textureCoords};
-    return index < std::size(buffers) ? buffers[index] : emptyPointer<Buffer>();
+    return index < std::size(buffers) ? buffers[index] : nullptr;
 }
 
 template <typename Use>

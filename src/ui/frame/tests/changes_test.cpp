@@ -26,7 +26,7 @@ struct PassCounter : FPSIndicator {
         ++passes;
         if (fails)
             throw std::runtime_error("the indicator fails");
-        return emptyPointer<EngineModel::Group>();
+        return nullptr;
     }
     std::atomic<int> passes = 0;
     bool fails = false;

@@ -69,7 +69,7 @@ void VisualLayerCanvas::applyPendingBuffer() {
         space == ColorConfig::RGBA || space == ColorConfig::BGRA || getEffectiveOpacity() != 1;
     if (blends != material->isAlphaBlendingEnabled())
         material->setAlphaBlendingEnabled(blends);
-    pendingBuffer = emptyPointer<GraphicBuffer>();
+    pendingBuffer = nullptr;
 }
 
 } // namespace Mirath::UIEngine

@@ -55,14 +55,14 @@ void VisualLayerImage::update(const SmartPtr<Property>& property) {
     }
     textureSet = bool(property);
     ninePatchMode = false;
-    grid = emptyPointer<Geometry>();
+    grid = nullptr;
     ImageInvalidator::invalidate();
 }
 
 void VisualLayerImage::update(SmartPtr<EngineModel::GraphicBuffer>& buffer,
                               const Image::NinePatchInfo& description) {
     if (!buffer)
-        return update(emptyPointer<Property>());
+        return update(nullptr);
     const SmartPtr<EngineModel::GraphicBufferTexture2DProperty> picture(
         new EngineModel::GraphicBufferTexture2DProperty);
     picture->setGraphicBuffer(buffer);
@@ -116,7 +116,7 @@ void VisualLayerImage::synchronize() {
 
 void VisualLayerImage::applyGeometry() {
     if (sizeChanged && size != gridSize)
-        grid = emptyPointer<Geometry>();
+        grid = nullptr;
     if (geometryGenerator)
         return;
     const SmartPtr<Geometry> geometry = createGeometry();

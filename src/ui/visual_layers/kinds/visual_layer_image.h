@@ -58,7 +58,7 @@ private:
     ImageValue<bool> premultiplied{false};
     ImageValue<bool> alphaBlendEnabled{true};
     ImageValue<Vector4f> color{{1, 1, 1, 1}};
-    SmartPtr<Geometry> grid = emptyPointer<Geometry>(); // of `ninePatch`, until picture or size change
+    SmartPtr<Geometry> grid; // of `ninePatch`, until picture or size change
     Vector2f gridSize;
 };
 

@@ -62,7 +62,7 @@ void VisualLayerOGL::synchronize() {
     getGroupNode();
     if (ExternalRenderInvalidator::isInvalid()) {
         applyRenderer();
-        renderer = emptyPointer<Renderer>();
+        renderer = nullptr;
     }
     if (transformChanged)
         applyTargetSize();

@@ -26,7 +26,7 @@ void VisualLayerSkeleton::setSkeleton(const SmartPtr<Bone>& root) {
 
 void VisualLayerSkeleton::setBoneParamsChangeListener(const SmartPtr<BoneParamsChangeListener>& listener) {
     if (isListenerSilenced.exchange(false))
-        boneParamsListener = emptyPointer<BoneParamsChangeListener>();
+        boneParamsListener = nullptr;
     pendingBoneParamsListener = listener;
     DataInvalidator::invalidate();
 }
@@ -68,7 +68,7 @@ void VisualLayerSkeleton::synchronize() {
 void VisualLayerSkeleton::resetMatricesOfChildren() {
     const SmartPtr<Property> none = makeEmptySkinningRows();
     for (const SmartPtr<VisualLayer>& child : children) {
-        child->setCustomProperty(PROPERTY_NAME_MATRIXES, none, emptyPointer<Property>());
+        child->setCustomProperty(PROPERTY_NAME_MATRIXES, none, nullptr);
         child->markMaterialDirty();
     }
     matrixCount = 0;

@@ -39,7 +39,7 @@ private:
     SmartPtr<Bone> skeleton;
     std::size_t skeletonRowCount = 0; // the least that "QEMatrixes" must have
     BoneParams boneParams;
-    SmartPtr<BoneParamsChangeListener> boneParamsListener = emptyPointer<BoneParamsChangeListener>();
+    SmartPtr<BoneParamsChangeListener> boneParamsListener;
     SmartPtr<BoneParamsChangeListener> pendingBoneParamsListener = boneParamsListener;
     std::atomic<bool> isListenerSilenced = false;
     std::size_t matrixCount = 0; // the rows that the children's programs were made for

@@ -19,8 +19,8 @@ VisualLayerVideo::VisualLayerVideo() : VisualLayer(false) {
 VisualLayerVideo::~VisualLayerVideo() {
     // Whoever still holds the nodes, the cache tells the updater of the texture's end with the next frame.
     if (videoTexture) {
-        videoTexture->setCache(emptyPointer<EngineModel::Cache>());
-        videoTexture->setUpdater(emptyPointer<Updater>());
+        videoTexture->setCache(nullptr);
+        videoTexture->setUpdater(nullptr);
     }
 }
 

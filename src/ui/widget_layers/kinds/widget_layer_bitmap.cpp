@@ -108,7 +108,7 @@ void WidgetLayerBitmap::invalidate(const Math::Rectangle& rectangle) {
 
 void WidgetLayerBitmap::markDirty(const DirtyRegion& region) {
     dirty.add(region);
-    immediateBuffer = emptyPointer<GraphicBufferOnBitmap>(); // it shows what was
+    immediateBuffer = nullptr; // it shows what was
     // Between a frame's redraws and its synchronisation the aspect is still raised, though served.
     if (!RectInvalidator::invalidate())
         scheduleRedraw();
@@ -154,7 +154,7 @@ void WidgetLayerBitmap::prepareBackBuffer() {
     if (shape.matches(immediateBuffer))
         backBuffer = immediateBuffer;
     else
-        immediateBuffer = emptyPointer<GraphicBufferOnBitmap>();
+        immediateBuffer = nullptr;
     if (!shape.matches(backBuffer))
         backBuffer = createBackBuffer(shape);
     patchPending = !isFullRedraw();
@@ -195,7 +195,7 @@ void WidgetLayerBitmap::redraw() {
         return;
     }
     if (immediateBuffer)
-        immediateBuffer = emptyPointer<GraphicBufferOnBitmap>();
+        immediateBuffer = nullptr;
     else
         drawBackBuffer();
     ImageInvalidator::invalidate();
@@ -207,7 +207,7 @@ void WidgetLayerBitmap::drawBackBuffer() {
         callListener(Buffer(backBuffer), region);
     } catch (...) {
         dirty.add(region);
-        backBuffer = emptyPointer<GraphicBufferOnBitmap>(); // half a drawing is not shown
+        backBuffer = nullptr; // half a drawing is not shown
         throw;
     }
     scheduleIfDirty();
@@ -233,7 +233,7 @@ void WidgetLayerBitmap::redrawImmediately() {
     try {
         callListener(Buffer(immediateBuffer), dirty);
     } catch (...) {
-        immediateBuffer = emptyPointer<GraphicBufferOnBitmap>();
+        immediateBuffer = nullptr;
         throw;
     }
     WidgetLayer::redrawImmediately();
@@ -275,7 +275,7 @@ void WidgetLayerBitmap::handOverDrawing() {
     else
         partner->setGraphicBuffer(backBuffer);
     if (std::exchange(patchPending, false) || backBufferMode == releasingBackBufferMode)
-        backBuffer = emptyPointer<GraphicBufferOnBitmap>();
+        backBuffer = nullptr;
 }
 
 } // namespace Mirath::UIEngine

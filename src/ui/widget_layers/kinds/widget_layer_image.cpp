@@ -44,7 +44,7 @@ void WidgetLayerImage::setTexture(const SmartPtr<Property>& newTexture) {
 
 void WidgetLayerImage::setBitmap(const SmartPtr<GraphicBuffer>& buffer) {
     if (!buffer)
-        return setTexture(emptyPointer<Property>());
+        return setTexture(nullptr);
     const SmartPtr<GraphicBufferTexture2DProperty> picture(new GraphicBufferTexture2DProperty);
     picture->setGraphicBuffer(buffer);
     bitmap = buffer;

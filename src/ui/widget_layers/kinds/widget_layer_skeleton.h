@@ -38,7 +38,7 @@ private:
 
     const SmartPtr<VisualLayerSkeleton> visualLayerSkeleton;
     SmartPtr<Bone> skeleton;
-    SmartPtr<BoneParamsChangeListener> boneParamsListener = emptyPointer<BoneParamsChangeListener>();
+    SmartPtr<BoneParamsChangeListener> boneParamsListener;
 };
 
 } // namespace Mirath::UIEngine

@@ -1,6 +1,7 @@
 #include "ui/widget_layers/members/custom_property_wrapper.h"
 
 #include "scene_model/properties/property.h"
+#include "scene_model/properties/property_holder.h"
 #include "ui/widget_layers/property_kinds.h"
 
 namespace Mirath::UIEngine {
@@ -29,7 +30,7 @@ const SmartPtr<Property>& CustomPropertyWrapper::find(const std::string& name, u
         if (value.slot == slot && value.name == name && !value.isForgotten)
             return value.clone;
     }
-    return emptyPointer<Property>();
+    return EngineModel::EMPTY_PROPERTY;
 }
 
 void CustomPropertyWrapper::erase(const std::string& name, uint32_t slot) {

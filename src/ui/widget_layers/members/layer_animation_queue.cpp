@@ -39,7 +39,7 @@ Description LayerAnimationQueue::remove(uint32_t id) {
             return pendingPropertyAnimations.extract(entry).mapped().animation;
     }
     animationIdsToRemove.push_back(id);
-    return emptyPointer<AnimationBase>();
+    return nullptr;
 }
 
 std::vector<Description> LayerAnimationQueue::removeAll() {
@@ -61,10 +61,10 @@ Description LayerAnimationQueue::supersede(const SlotProperty& property) {
     stopRunning(property);
     const auto entry = pendingPropertyAnimations.find(property);
     if (entry == pendingPropertyAnimations.end())
-        return emptyPointer<AnimationBase>();
+        return nullptr;
     const Queued& queued = entry->second;
     if (property.first == 0 && !queued.implicit && queued.animation->getAnimationListener() == nullptr)
-        return emptyPointer<AnimationBase>();
+        return nullptr;
     return pendingPropertyAnimations.extract(entry).mapped().animation;
 }
 
@@ -111,7 +111,7 @@ Description findSpriteAnimation(const Description& animation) {
                 return findSpriteAnimation(member);
         }
     }
-    return emptyPointer<AnimationBase>();
+    return nullptr;
 }
 
 } // namespace Mirath::UIEngine

@@ -32,7 +32,7 @@ SmartPtr<FilterPass> LayerFilters::findPass(uint32_t id) const {
                 return pass;
         }
     }
-    return emptyPointer<FilterPass>();
+    return nullptr;
 }
 
 Filter::Passes LayerFilters::getPasses() const {

@@ -15,7 +15,7 @@ std::size_t LayerPropertyList::indexOf(const std::string& name) const {
 
 const SmartPtr<Property>& LayerPropertyList::find(const std::string& name) const {
     const std::size_t index = indexOf(name);
-    return index < size() ? properties[index].property : emptyPointer<Property>();
+    return index < size() ? properties[index].property : EngineModel::EMPTY_PROPERTY;
 }
 
 const LayerPropertyList::Entry& LayerPropertyList::at(std::size_t index) const {
@@ -46,7 +46,7 @@ void LayerPropertyList::remove(std::size_t index) {
     const Entry removed = at(index);
     properties.erase(properties.begin() + std::ptrdiff_t(index));
     stopListeningIfUnused(*removed.property);
-    note(removed.name, emptyPointer<Property>(), ChangeCode::Removed);
+    note(removed.name, nullptr, ChangeCode::Removed);
 }
 
 void LayerPropertyList::clear() {
