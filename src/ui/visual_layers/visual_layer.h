@@ -96,22 +96,7 @@ public:
     void setBaseRect(const Vector4f& rect);
     void setCanvasScale(const Vector2f& newScale);
 
-    // visual_layer_sync.cpp: commands wait in queues until `synchronize`
-    void addFilter(const SmartPtr<Filter>& filter) { postFilter(filter, Change::Added); }
-    void updateFilter(const SmartPtr<Filter>& filter) { postFilter(filter, Change::Changed); }
-    void removeFilter(const SmartPtr<Filter>& filter) { postFilter(filter, Change::Removed); }
-    void addMaterial(const SmartPtr<Material>& extra) { postMaterial(extra, Change::Added); }
-    void updateMaterial(const SmartPtr<Material>& extra) { postMaterial(extra, Change::Changed); }
-    void removeMaterial(const SmartPtr<Material>& extra) { postMaterial(extra, Change::Removed); }
-    void setFilterPassProperty(uint32_t passId, const std::string& name, const SmartPtr<Property>& value);
-    void setFilterPassProperties(uint32_t passId, const PropertyMap& values);
-    void setMaterialProperty(uint32_t materialId, const std::string& name, const SmartPtr<Property>& value);
-    void setMaterialProperties(uint32_t materialId, const PropertyMap& values);
-    // For each material that has the property, also for those that still wait in the queue.
-    void setPropertyOfMaterials(const std::string& name, const SmartPtr<Property>& value);
-    [[nodiscard]] std::size_t getMaterialCount() const { return materials.size(); }
-    [[nodiscard]] SmartPtr<Material> getMaterial(std::size_t index) const;
-    void markMaterialDirty() { materialDirty = true; }
+    // visual_layer_sync.cpp: what was pushed waits until `synchronize`
     // Before any layer is synchronised: the nodes of former children go, or a parent that has become the
     // child of its child would make a ring of them.
     void prepareSynchronization();
@@ -123,8 +108,6 @@ public:
     // Its last step, which whoever catches a failure of `synchronize` makes up for: the next change enlists
     // again.
     void finishSynchronization();
-    // After all layers are synchronised: generates programs.
-    virtual void update();
 
     // visual_layer_nodes.cpp
     // With `groupOnly`, the content and the children without the layer's transformation and filters.
@@ -165,7 +148,26 @@ public:
     [[nodiscard]] Vector4f getScaledTextureRect() const;
     [[nodiscard]] Vector4f mapToBaseRect(const Vector4f& rect) const;
 
+    // visual_layer_materials.cpp
+    void addMaterial(const SmartPtr<Material>& extra) { postMaterial(extra, Change::Added); }
+    void updateMaterial(const SmartPtr<Material>& extra) { postMaterial(extra, Change::Changed); }
+    void removeMaterial(const SmartPtr<Material>& extra) { postMaterial(extra, Change::Removed); }
+    void setMaterialProperty(uint32_t materialId, const std::string& name, const SmartPtr<Property>& value);
+    void setMaterialProperties(uint32_t materialId, const PropertyMap& values);
+    // For each material that has the property, also for those that still wait in the queue.
+    void setPropertyOfMaterials(const std::string& name, const SmartPtr<Property>& value);
+    [[nodiscard]] std::size_t getMaterialCount() const { return materials.size(); }
+    [[nodiscard]] SmartPtr<Material> getMaterial(std::size_t index) const;
+    void markMaterialDirty() { materialDirty = true; }
+    // After all layers are synchronised: generates programs.
+    virtual void update();
+
     // visual_layer_filters.cpp
+    void addFilter(const SmartPtr<Filter>& filter) { postFilter(filter, Change::Added); }
+    void updateFilter(const SmartPtr<Filter>& filter) { postFilter(filter, Change::Changed); }
+    void removeFilter(const SmartPtr<Filter>& filter) { postFilter(filter, Change::Removed); }
+    void setFilterPassProperty(uint32_t passId, const std::string& name, const SmartPtr<Property>& value);
+    void setFilterPassProperties(uint32_t passId, const PropertyMap& values);
     void setFilterFrameBufferSize(const Vector2f& newSize);
     void setFiltersOptions(uint32_t options);
 
@@ -271,14 +273,15 @@ private:
     [[nodiscard]] const Material* findMaterial(uint32_t id) const;
 
     // visual_layer_sync.cpp
-    void postFilter(const SmartPtr<Filter>& filter, Change change);
-    void postMaterial(const SmartPtr<Material>& extra, Change change);
     void applyCustomProperties();
     void applyCustomProperty(const std::string& name, const PendingProperty& pending);
     void applyPlacement();
     void applyAppearance();
     void applyLightReceiving();
     void applyShadowCasting();
+
+    // visual_layer_materials.cpp
+    void postMaterial(const SmartPtr<Material>& extra, Change change);
     void applyMaterialChanges();
     void applyMaterialCommand(const Command<Material>& command);
     [[nodiscard]] bool applyQueuedValues(Material& holder, const ValuesById& queued);
@@ -310,6 +313,7 @@ private:
     void computeFinalTransform() const;
 
     // visual_layer_filters.cpp
+    void postFilter(const SmartPtr<Filter>& filter, Change change);
     void applyFilterChanges();
     void applyFilterCommand(const SmartPtr<FilterPass>& pass, Change change);
     void buildFilterChain();

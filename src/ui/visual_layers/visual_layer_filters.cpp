@@ -54,6 +54,26 @@ SmartPtr<Texture2DAttachmentProperty> attachDepthTexture(RenderTarget& target, b
 
 } // namespace
 
+void VisualLayer::postFilter(const SmartPtr<Filter>& filter, Change change) {
+    pendingFilterCommands.push_back({filter->getCachedCopy(), change});
+    FilterInvalidator::invalidate();
+}
+
+void VisualLayer::setFilterPassProperty(uint32_t passId, const std::string& name,
+                                        const SmartPtr<Property>& value) {
+    if (!value)
+        return;
+    pendingFilterPassProperties[passId].insert_or_assign(name, value);
+    FilterInvalidator::invalidate();
+}
+
+void VisualLayer::setFilterPassProperties(uint32_t passId, const PropertyMap& values) {
+    if (findFilterPass(passId) == nullptr)
+        return;
+    for (const auto& [name, value] : values)
+        setFilterPassProperty(passId, name, value);
+}
+
 void VisualLayer::setFilterFrameBufferSize(const Vector2f& newSize) {
     if (newSize == filterFrameBufferSize)
         return;
