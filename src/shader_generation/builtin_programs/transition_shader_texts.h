@@ -114,13 +114,10 @@ void main()
   gl_FragColor = qeTint(texture2D(QETexture, qeGetPicturePoint()));
 })");
 
-// A transparent texel has no colour to restore, and what it gave would be added to the page below.
 inline constexpr auto transitionUV3DFragment = join(precision, texture, tint, pictureRect, lit, shininess, R"(
 void main()
 {
-  vec4 texel = qeShade(texture2D(QETexture, qeGetPicturePoint()), QEShininess);
-  texel.rgb = texel.a == 0.0 ? vec3(0.0) : texel.rgb / texel.a;
-  gl_FragColor = qeTint(texel);
+  gl_FragColor = qeTint(qeShade(texture2D(QETexture, qeGetPicturePoint()), QEShininess));
 })");
 
 inline constexpr auto transitionUV3DTrColorFragment =

@@ -430,8 +430,7 @@ TEST(BuiltinShaders, ColorPages) {
     const std::pair<std::string, Vector4f (*)(const Fragment&)> cases[] = {
         {"TransitionColor.frag", [](const Fragment& f) { return premultiply(f.color); }},
         {"TransitionUV.frag", [](const Fragment& f) { return f.tint(f.rectTexel()); }},
-        {"TransitionUV3D.frag",
-         [](const Fragment& f) { return f.tint(scaleRgb(f.rectTexel(), 0.4f / f.rectTexel().w)); }},
+        {"TransitionUV3D.frag", [](const Fragment& f) { return f.tint(scaleRgb(f.rectTexel(), 0.4f)); }},
         {"TransitionUV3DTrColor.frag",
          [](const Fragment& f) {
              return f.tint(scaleRgb(f.rectTexel(), 0.4f) * premultiply(f.vertexColor));
@@ -504,14 +503,6 @@ TEST(BuiltinShaders, SwipeOverEdgesOfAnyWidth) {
         expectColor(fragment.run("TransitionSwipeHorizontal.frag"),
                     fragment.tint(fragment.rectTexel()) * test.visible);
     }
-}
-
-TEST(BuiltinShaders, LeaveTransparentTexelsBlack) {
-    Fragment fragment;
-    fragment.texels.assign(fragment.texels.size(), 0.5f);
-    for (std::size_t alpha = 3; alpha < fragment.texels.size(); alpha += 4)
-        fragment.texels[alpha] = 0;
-    expectColor(fragment.run("TransitionUV3D.frag"), {});
 }
 
 TEST(BuiltinShaders, AddNoLightWhereThereIsNone) {

@@ -22,7 +22,8 @@ void FadeInOutTransition::setUp(VisualLayer* /*layer*/, const Duration& startTim
     if (!outgoing)
         return;
     incoming->animateFirstColorTo(startTime, getDuration(), fade(1));
-    outgoing->animateFirstColorTo(startTime, getDuration(), fade(0));
+    // What does not blend stays whole under the new page.
+    outgoing->animateFirstColorTo(startTime, getDuration(), fade(isAlphaBlendingEnabled() ? 0 : 1));
 }
 
 } // namespace Mirath::UIEngine

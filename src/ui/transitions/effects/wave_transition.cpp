@@ -36,7 +36,8 @@ void WaveTransition::setUp(VisualLayer* layer, const Duration& startTime) {
         page.addTimeAnimation(startTime, getDuration(), time);
         page.addRatioAnimation(startTime, getDuration(), strength);
     };
-    animate(*outgoing, fade(0));
+    // What does not blend stays whole under the new page.
+    animate(*outgoing, fade(isAlphaBlendingEnabled() ? 0 : 1));
     animate(*incoming, fade(1));
 }
 

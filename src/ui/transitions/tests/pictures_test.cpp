@@ -30,7 +30,6 @@ Area getRestingArea(const std::string& name, unsigned direction) {
 
 TEST(EffectPictures, BeginWithTheOldPageAndEndWithTheNew) {
     TransitionStage stage;
-    ASSERT_EQ(effects.size(), 14U);
     for (const auto& [name, create] : effects) {
         for (unsigned direction = 1; direction <= 4; ++direction) {
             for (const bool blending : {true, false}) {
@@ -42,6 +41,25 @@ TEST(EffectPictures, BeginWithTheOldPageAndEndWithTheNew) {
                 EXPECT_TRUE(samePicture(cut(newPage.getPicture()), cut(stage.drawAt(1)), 3));
             }
         }
+    }
+}
+
+// Pages are premultiplied, so over black a lower alpha changes nothing.
+TEST(EffectPictures, ShowATranslucentPageAsItIs) {
+    TransitionStage stage;
+    const SmartPtr<Image::Image> translucent = oldPage.getImage();
+    const SmartPtr<Image::Image> empty = newPage.getImage();
+    for (int byte = 0; byte < 4 * TestPage::width * TestPage::height; ++byte) {
+        empty->getData()[byte] = 0;
+        if (byte % 4 == 3)
+            translucent->getData()[byte] = 100;
+    }
+    static_cast<EngineModel::ImageTexture2DProperty&>(*stage.oldTexture).setImage(translucent);
+    static_cast<EngineModel::ImageTexture2DProperty&>(*stage.newTexture).setImage(empty);
+    for (const auto& [name, create] : effects) {
+        SCOPED_TRACE(name);
+        stage.play(name, 1);
+        EXPECT_TRUE(samePicture(cut(oldPage.getPicture()), cut(stage.window.picture()), 3));
     }
 }
 
@@ -155,6 +173,16 @@ TEST(EffectPictures, HaveAShadowBesideTheNewPage) {
         const float blue = getColorAt(stage.drawAt(0.4F), place).z;
         EXPECT_LT(blue, oldPage.blue - 8) << name;
         EXPECT_GT(blue, oldPage.blue / 2) << name << ": the old page shines through";
+    }
+}
+
+TEST(EffectPictures, CrossFadeOverAWholeOldPageWithoutBlending) {
+    TransitionStage stage;
+    for (const char* const name : {"FadeInOutTransition", "WaveTransition"}) {
+        stage.play(name, 1, false);
+        EXPECT_NEAR(getColorAt(stage.drawAt(0.4F), {0.5, 0.5, 0}).z, 0.6 * oldPage.blue + 0.4 * newPage.blue,
+                    2)
+            << name;
     }
 }
 
