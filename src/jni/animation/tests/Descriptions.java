@@ -87,7 +87,7 @@ final class Descriptions {
         QETransitionAnimation transition = QEAnimationFactory.createTransitionAnimation(2, most);
         equal(List.of(2, most, 1500),
                 List.of(transition.getTransitionType(), transition.getTransitionDirection(), transition.getDuration()));
-        equal(0, QEAnimationFactory.createTransitionAnimation(14).getTransitionDirection());
+        equal(0, QEAnimationFactory.createTransitionAnimation(1000).getTransitionDirection());
         new Table<QETransitionAnimation>()
                 .flag(QETransitionAnimation::enableAlphaBlending, QETransitionAnimation::isAlphaBlendingEnabled, true)
                 .flag(QEAnimation::setSynchronizedStartEnabled, QEAnimation::isSynchronizedStartEnabled, false)

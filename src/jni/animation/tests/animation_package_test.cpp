@@ -124,7 +124,7 @@ TEST(Transitions, giveEachCloneAnEffectOfItsOwnWithThePresentSettings) {
         EXPECT_FALSE(clone->getTextureOverride(0));
         EXPECT_EQ(clone->getTextureOverride(1).get(), texture.Handle::get());
     }
-    for (const int unknown : {-1, type})
+    for (const int unknown : {-1, 1000})
         EXPECT_FALSE(cloneOf(AnimationFactory::createTransitionAnimation(unknown))->getTransition());
 }
 

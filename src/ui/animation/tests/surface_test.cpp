@@ -1,5 +1,6 @@
 // Animations on a surface that draws, by the real clock.
 
+#include "ui/transitions/effects/fade_in_out_transition.h"
 #include "ui/transitions/tests/transition_stage.h"
 #include "ui/widget_layers/kinds/widget_layer_image.h"
 #include "ui/widget_layers/tests/layer_kit.h"

@@ -1,6 +1,7 @@
 #include "platform/gles/call_capture.h"
 #include "testing/engine/allocation_count.h"
 #include "testing/gl_library.h"
+#include "ui/transitions/effects/curve_transition.h"
 #include "ui/transitions/tests/transition_stage.h"
 
 #include <set>
@@ -66,7 +67,7 @@ TEST_F(TransitionCost, NothingStaysOnTheGpuAfterwards) {
     const std::map<std::string, int> afterFirst = alive;
     ASSERT_EQ(afterFirst.size(), 4U);
     for (int run = 1; run < 20; ++run)
-        runAndCount(std::next(effects.begin(), run % 14)->second);
+        runAndCount(std::next(effects.begin(), run % effects.size())->second);
     EXPECT_EQ(alive, afterFirst);
 }
 

@@ -1,4 +1,6 @@
 #include "scene_model/properties/program_property.h"
+#include "ui/transitions/effects/flip3_transition.h"
+#include "ui/transitions/effects/rotate_cube_transition.h"
 #include "ui/transitions/tests/transition_stage.h"
 #include "ui/widget_layers/kinds/widget_layer_image.h"
 
@@ -108,7 +110,7 @@ TEST(TransitionThreads, ComeAndGoWithTheirLayersWhileFramesRun) {
     TransitionStage stage(TestPage::width, TestPage::height, zel_testing::Drawing::OnRenderThread);
     std::mt19937 random(19);
     for (int round = 0; round < 150; ++round) {
-        const CreateEffect create = std::next(effects.begin(), round % 14)->second;
+        const CreateEffect create = std::next(effects.begin(), round % effects.size())->second;
         show(stage, *stage.layer, round % 2 == 0 ? oldPage : newPage);
         stage.layer->addAnimation(
             stage.describe(create(1 + random() % 4, random() % 2 == 0 ? Duration::fromMilliseconds(3)

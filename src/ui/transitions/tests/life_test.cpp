@@ -4,6 +4,7 @@
 #include "scene_model/textures/render_target.h"
 #include "ui/base/exception.h"
 #include "ui/frame/visual_logic.h"
+#include "ui/transitions/effects/transition_effect.h"
 #include "ui/transitions/tests/transition_stage.h"
 #include "ui/widget_layers/transition_command.h"
 

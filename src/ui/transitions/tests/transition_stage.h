@@ -7,20 +7,8 @@
 #include "ui/animation/animators/animation_listener.h"
 #include "ui/animation/curves/timing_function.h"
 #include "ui/animation/descriptions/transition_animation.h"
-#include "ui/transitions/effects/cover_with_next_page_transition.h"
-#include "ui/transitions/effects/cube2_transition.h"
-#include "ui/transitions/effects/curtain_transition.h"
-#include "ui/transitions/effects/curve_transition.h"
-#include "ui/transitions/effects/fade_in_out_transition.h"
-#include "ui/transitions/effects/flip3_transition.h"
-#include "ui/transitions/effects/folding_transition.h"
-#include "ui/transitions/effects/gallery_transition.h"
-#include "ui/transitions/effects/pivot_transition.h"
-#include "ui/transitions/effects/rotate_cube_transition.h"
-#include "ui/transitions/effects/scale_transition.h"
-#include "ui/transitions/effects/through_transition.h"
-#include "ui/transitions/effects/wave_transition.h"
-#include "ui/transitions/effects/wipe_transition.h"
+#include "ui/transitions/effects/transition_kinds.h"
+#include "ui/transitions/transition.h"
 
 #include <atomic>
 #include <map>
@@ -30,17 +18,14 @@ namespace Mirath::UIEngine {
 using zel_testing::Picture;
 using zel_testing::samePicture;
 
-using CreateEffect = SmartPtr<Transition> (*)(unsigned direction, const Duration& duration);
+using CreateEffect = decltype(TransitionKind::create);
 
-template <typename... Effect>
-std::map<std::string, CreateEffect> listEffects() {
-    return {{Effect::getTypeName(), &Effect::create}...};
-}
-
-inline const auto effects =
-    listEffects<CurtainTransition, FoldingTransition, CoverWithNextPageTransition, Cube2Transition,
-                CurveTransition, FadeInOutTransition, Flip3Transition, GalleryTransition, PivotTransition,
-                RotateCubeTransition, ScaleTransition, ThroughTransition, WaveTransition, WipeTransition>();
+inline const auto effects = [] {
+    std::map<std::string, CreateEffect> byName;
+    for (const TransitionKind& kind : getTransitionKinds())
+        byName[kind.name] = kind.create;
+    return byName;
+}();
 
 // A pixel says what it shows: red is twice its column, green twice its row, and blue tells the page.
 struct TestPage {
