@@ -1,11 +1,12 @@
 #include "api/base/log_failure.h"
 
-#include <android/log.h>
+#include "core/logging/log_always.h"
 
 namespace Qenx {
 
 void logFailure(const char* where, const char* text) noexcept {
-    __android_log_print(ANDROID_LOG_ERROR, "Core", "%s: %s", where, text != nullptr ? text : "");
+    Mirath::Logging::logAlways(Mirath::Logging::Priority::Error, "Core", "%s: %s", where,
+                               text != nullptr ? text : "");
 }
 
 } // namespace Qenx

@@ -1,5 +1,6 @@
 #include "api/vi/context.h"
 
+#include "core/logging/log_always.h"
 #include "core/runtime/runtime_manager.h"
 #include "core/runtime/thread_tree.h"
 #include "core/runtime/timer_group.h"
@@ -10,7 +11,6 @@
 #include "ui/text/text_factories_android.h"
 #include "zel_version.h"
 
-#include <android/log.h>
 #include <android/native_window.h>
 
 namespace Qenx {
@@ -59,7 +59,7 @@ VIContext::VIContext(jobject applicationContext, IRenderDataProvider* provider) 
         UIDeleteQueue::requireBinding();
         requireTimerFactory();
     }
-    __android_log_print(ANDROID_LOG_INFO, logTag, "%s", Version::contextBanner);
+    Mirath::Logging::logAlways(Mirath::Logging::Priority::Information, logTag, "%s", Version::contextBanner);
     UIEngine::registerTextFactories();
     impl = std::make_unique<VIContextImpl>();
     impl->startup(applicationContext, toEngineProvider(provider));
@@ -87,7 +87,8 @@ void VIContext::detachCurrentThread() {
 
 bool VIContext::attachToNativeWindow(VISurface& surface, ANativeWindow* window,
                                      const SurfaceConfiguration& configuration) {
-    __android_log_print(ANDROID_LOG_WARN, logTag, "attachToNativeWindow wind=%p", static_cast<void*>(window));
+    Mirath::Logging::logAlways(Mirath::Logging::Priority::Warning, logTag, "attachToNativeWindow wind=%p",
+                               static_cast<void*>(window));
     std::unique_ptr<ANativeWindow, decltype(&ANativeWindow_release)> owned(window, ANativeWindow_release);
     if (!owned)
         return false;

@@ -1,12 +1,11 @@
 #include "core/runtime/thread.h"
 
+#include "core/logging/log_always.h"
 #include "core/runtime/condition_variable.h"
 #include "core/runtime/exception.h"
 #include "core/runtime/java_machine.h"
 #include "core/runtime/thread_tree.h"
 #include "core/system/run_or_report.h"
-
-#include <android/log.h>
 
 #include <array>
 #include <chrono>
@@ -31,7 +30,7 @@ pid_t toKernelThread(const unsigned* threadId) {
 }
 
 void logUncaught(const char* text) {
-    __android_log_write(ANDROID_LOG_ERROR, "libZel.Thread", text);
+    Logging::logAlways(Logging::Priority::Error, "libZel.Thread", "%s", text);
 }
 
 // Nothing may leave a thread: that would end the process.

@@ -1,4 +1,5 @@
 #include "core/logging/appender_android.h"
+#include "core/logging/log_always.h"
 #include "core/logging/logging.h"
 #include "core/logging/profiling_logger.h"
 #include "platform/log/log_capture.h"
@@ -215,6 +216,14 @@ TEST(AppenderAndroid, MapsPrioritiesToLevels) {
         expected.push_back({levels[priority], "libZel.Surface", "ThreadId(812) hello"});
     }
     EXPECT_EQ(log.records(), expected);
+}
+
+TEST(LogAlways, WritesWhileDebugInformationIsOff) {
+    const platform::LogCapture log;
+    logAlways(Priority::Error, "Core", "%d of %s", 1, "two");
+    logAlways(Priority::Debug, "ZEL", "%s", std::string(5000, 'x').c_str());
+    EXPECT_EQ(log.records(), (std::vector<platform::LogRecord>{{6, "Core", "1 of two"},
+                                                               {3, "ZEL", std::string(4000, 'x')}}));
 }
 
 TEST_F(LoggingTest, ProfilingLoggerMeasures) {

@@ -1,8 +1,7 @@
 #include "renderer/caches/cache_registry.h"
 
+#include "core/logging/log_always.h"
 #include "renderer/caches/render_cache.h"
-
-#include <android/log.h>
 
 #include <cstring>
 
@@ -157,10 +156,10 @@ void CacheRegistry::checkCacheVtable(RenderCacheImpl& cache, const char* where) 
     if (entry == cacheVtables.end())
         return;
     if (const void* const real = getVtable(cache); real != entry->second)
-        __android_log_print(ANDROID_LOG_DEBUG, "Core",
-                            "Memory corruption has beed occuired in %s. Bad vtable pointer: origin=%p, "
-                            "real=%p\n",
-                            where, entry->second, real);
+        Logging::logAlways(Logging::Priority::Debug, "Core",
+                           "Memory corruption has beed occuired in %s. Bad vtable pointer: origin=%p, "
+                           "real=%p\n",
+                           where, entry->second, real);
     cacheVtables.erase(entry);
 }
 

@@ -1,5 +1,6 @@
 #include "renderer/context/context_android_opengles2.h"
 
+#include "core/logging/log_always.h"
 #include "core/logging/logging.h"
 #include "renderer/context/egl_config.h"
 #include "renderer/context/frame_rate_log.h"
@@ -8,7 +9,6 @@
 #include "renderer/exception.h"
 
 #include <EGL/eglext.h>
-#include <android/log.h>
 
 #include <atomic>
 #include <limits>
@@ -27,7 +27,7 @@ std::atomic<PFNEGLSETDAMAGEREGIONKHRPROC> setRegion = nullptr;
 
 template <typename... Arguments>
 void logInfo(const char* format, Arguments... arguments) {
-    __android_log_print(ANDROID_LOG_INFO, "Core", format, arguments...);
+    Logging::logAlways(Logging::Priority::Information, "Core", format, arguments...);
 }
 
 void logCleanupFailure(const char* call) {
@@ -287,7 +287,7 @@ void ContextAndroidOpenGLES2::makeDefaultCurrent() {
 
 void ContextAndroidOpenGLES2::swapBuffers() {
     const auto logFailure = [](const char* reason) {
-        __android_log_print(ANDROID_LOG_DEBUG, "Core", "::eglSwapBuffers failed: %s", reason);
+        Logging::logAlways(Logging::Priority::Debug, "Core", "::eglSwapBuffers failed: %s", reason);
     };
     if (eglSwapBuffers(display, surface) != EGL_TRUE) {
         switch (eglGetError()) {

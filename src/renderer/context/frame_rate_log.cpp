@@ -1,6 +1,6 @@
 #include "renderer/context/frame_rate_log.h"
 
-#include <android/log.h>
+#include "core/logging/log_always.h"
 
 #include <atomic>
 #include <chrono>
@@ -20,8 +20,8 @@ void countSwap() {
         std::chrono::nanoseconds(std::chrono::steady_clock::now().time_since_epoch()).count();
     const std::int64_t elapsed = now - intervalStart.exchange(now, std::memory_order_relaxed);
     if (swap != 0)
-        __android_log_print(ANDROID_LOG_INFO, "Core", "SwapBuffer calculated FPS: %f",
-                            20.0F / static_cast<float>(elapsed) * 1e9F);
+        Logging::logAlways(Logging::Priority::Information, "Core", "SwapBuffer calculated FPS: %f",
+                           20.0F / static_cast<float>(elapsed) * 1e9F);
 }
 
 } // namespace Mirath::GraphicsEngine

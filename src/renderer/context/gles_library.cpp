@@ -1,10 +1,9 @@
 #include "renderer/context/gles_library.h"
 
+#include "core/logging/log_always.h"
 #include "core/system/platform_path.h"
 #include "renderer/exception.h"
 #include "renderer/gl_loader/gles_loader.h"
-
-#include <android/log.h>
 
 #include <atomic>
 
@@ -19,8 +18,8 @@ bool loadVersion(GLESVersion version, const char* name, const char* path) {
     if (loadGLESLibrary(System::getPlatformPath(path).c_str()) != 0)
         return false;
     loadedVersion = version;
-    __android_log_print(ANDROID_LOG_DEBUG, "Core",
-                        "glproxy: loaded OpenGL ES shared library version: %s (%s)", name, path);
+    Logging::logAlways(Logging::Priority::Debug, "Core",
+                       "glproxy: loaded OpenGL ES shared library version: %s (%s)", name, path);
     return true;
 }
 
@@ -33,7 +32,7 @@ void loadLibrary() {
         return;
     if (loadStrategy != GLESLoadVersion3 && loadVersion(GLESVersion2, "2", "/system/lib64/libGLESv2.so"))
         return;
-    __android_log_print(ANDROID_LOG_DEBUG, "Core", "glproxy: couldn't load OpenGL ES shared library");
+    Logging::logAlways(Logging::Priority::Debug, "Core", "glproxy: couldn't load OpenGL ES shared library");
     throw Exception(Exception::IllegalState, "Failed to load OpenGL ES library");
 }
 

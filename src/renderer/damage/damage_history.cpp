@@ -1,8 +1,7 @@
 #include "renderer/damage/damage_history.h"
 
+#include "core/logging/log_always.h"
 #include "core/math/saturate.h"
-
-#include <android/log.h>
 
 namespace Mirath::GraphicsEngine {
 
@@ -94,9 +93,9 @@ void DamageHistory::dump() const {
         return;
     const DamageHistoryNode* node = cursor->previous;
     for (std::size_t i = 0; i < nodes.size() && node->valid; ++i, node = node->previous)
-        __android_log_print(ANDROID_LOG_INFO, "Core", "Queue %llu : (%f, %f, %f, %f)",
-                            static_cast<unsigned long long>(i), node->rect.x0, node->rect.y0, node->rect.x1,
-                            node->rect.y1);
+        Logging::logAlways(Logging::Priority::Information, "Core", "Queue %llu : (%f, %f, %f, %f)",
+                           static_cast<unsigned long long>(i), node->rect.x0, node->rect.y0, node->rect.x1,
+                           node->rect.y1);
 }
 
 } // namespace Mirath::GraphicsEngine

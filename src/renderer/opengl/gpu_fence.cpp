@@ -1,11 +1,11 @@
 #include "renderer/opengl/gpu_fence.h"
 
+#include "core/logging/log_always.h"
 #include "renderer/gl_loader/gl.h"
 #include "renderer/opengl/render.h"
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
-#include <android/log.h>
 
 namespace Mirath::GraphicsEngine {
 
@@ -37,7 +37,7 @@ bool waitForFence() {
         return false;
     functions.wait(display, fence, EGL_SYNC_FLUSH_COMMANDS_BIT_KHR, EGL_FOREVER_KHR);
     functions.destroy(display, fence);
-    __android_log_print(ANDROID_LOG_INFO, "Core", "Synchronization: - sync by ClientWait");
+    Logging::logAlways(Logging::Priority::Information, "Core", "Synchronization: - sync by ClientWait");
     return true;
 }
 

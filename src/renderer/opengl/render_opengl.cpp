@@ -1,5 +1,6 @@
 #include "renderer/opengl/render_opengl.h"
 
+#include "core/logging/log_always.h"
 #include "core/logging/logging.h"
 #include "renderer/caches/render_drawable_cache.h"
 #include "renderer/context/gles_library.h"
@@ -11,7 +12,6 @@
 #include "scene_model/nodes/camera.h"
 
 #include <EGL/egl.h>
-#include <android/log.h>
 
 #include <algorithm>
 #include <sstream>
@@ -171,8 +171,8 @@ void RenderOpenGL::setSwapBehavior(bool preserve) {
     const EGLint behavior = preserve ? EGL_BUFFER_PRESERVED : EGL_BUFFER_DESTROYED;
     if (eglSurfaceAttrib(eglGetCurrentDisplay(), eglGetCurrentSurface(EGL_DRAW), EGL_SWAP_BEHAVIOR,
                          behavior) != EGL_TRUE)
-        __android_log_print(ANDROID_LOG_INFO, "Core", "Warning: eglSurfaceAttrib() failed (error = %d)",
-                            eglGetError());
+        Logging::logAlways(Logging::Priority::Information, "Core",
+                           "Warning: eglSurfaceAttrib() failed (error = %d)", eglGetError());
 }
 
 Render* RenderFactoryOpenGL::createRender() {

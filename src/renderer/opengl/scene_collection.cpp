@@ -1,6 +1,7 @@
 // The walk over the scene: it fills one draw state for the camera it was started with and one for each scene
 // on its way. Inner scenes are complete first, since outer ones show their pictures.
 
+#include "core/logging/log_always.h"
 #include "core/system/add_once.h"
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/render_drawable_cache.h"
@@ -13,8 +14,6 @@
 #include "scene_model/nodes/group.h"
 #include "scene_model/nodes/light_source.h"
 #include "scene_model/textures/texture_2d_video_property.h"
-
-#include <android/log.h>
 
 #include <algorithm>
 
@@ -152,7 +151,7 @@ void RenderOpenGL::onGateGroup(EngineModel::GateGroup& group) {
 
 void RenderOpenGL::onLogGroup(EngineModel::Group& group) {
     onGroup(group);
-    __android_log_print(ANDROID_LOG_INFO, "Core", "RenderOpenGL::onLogGroup");
+    Logging::logAlways(Logging::Priority::Information, "Core", "RenderOpenGL::onLogGroup");
 }
 
 void RenderOpenGL::onScene(EngineModel::Scene& scene) {

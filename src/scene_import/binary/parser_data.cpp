@@ -1,6 +1,7 @@
 #include "scene_import/binary/parser_data.h"
 
-#include <android/log.h>
+#include "core/logging/log_always.h"
+
 #include <cinttypes>
 #include <cstring>
 
@@ -13,10 +14,9 @@ void ParserData::readFile(const std::string& fileName) {
         return reportError("Scene3DBinaryParser: Invalid file format.");
     if (readTopLevel() || hasReportedError)
         return;
-    // Past the logging modules, which are silent while debug information is off.
-    __android_log_print(ANDROID_LOG_ERROR, "Core",
-                        "Scene3DBinaryParser: '%s' is damaged: reading ended at byte %" PRIu64,
-                        fileName.c_str(), reader.getLastGoodPosition());
+    Logging::logAlways(Logging::Priority::Error, "Core",
+                       "Scene3DBinaryParser: '%s' is damaged: reading ended at byte %" PRIu64,
+                       fileName.c_str(), reader.getLastGoodPosition());
 }
 
 bool ParserData::readHeader() {

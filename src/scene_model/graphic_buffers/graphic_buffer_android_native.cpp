@@ -1,12 +1,12 @@
 #include "scene_model/graphic_buffers/graphic_buffer_android_native.h"
 
+#include "core/logging/log_always.h"
 #include "core/logging/logging.h"
 #include "core/runtime/dynamic_library.h"
 #include "core/runtime/exception.h"
 #include "scene_model/codes.h"
 #include "scene_model/exception.h"
 
-#include <android/log.h>
 #include <dlfcn.h>
 #include <nativebase/nativebase.h>
 
@@ -16,19 +16,13 @@ namespace Mirath::EngineModel {
 
 namespace {
 
+constexpr char logTag[] = "ZEL";
+
 // The platform's bits for: the processor reads and writes often, the GPU samples.
 constexpr uint32_t lockUsage = 0x3 | 0x30 | 0x100;
 
 // How many pixels a row may take beyond the picture.
 constexpr int64_t largestPadding = 4096;
-
-template <typename... Arguments>
-void log(const char* format, Arguments... arguments) {
-    if constexpr (sizeof...(arguments) == 0)
-        __android_log_print(ANDROID_LOG_DEBUG, "ZEL", "%s", format);
-    else
-        __android_log_print(ANDROID_LOG_DEBUG, "ZEL", format, arguments...);
-}
 
 template <typename Function>
 void lookUp(void* library, const char* symbol, Function& function) {
@@ -74,24 +68,31 @@ private:
     void findProxyConstructor() {
         void* const library = dlopen("libZelPlatformProxy.so", RTLD_LAZY);
         if (library == nullptr)
-            return log("platform proxy library not found");
+            return Logging::logAlways(Logging::Priority::Debug, logTag, "platform proxy library not found");
         int (*check)() = nullptr;
         lookUp(library, "zelAndroidCheckGraphicBufferConstructor", check);
         if (check == nullptr)
-            return log("platform proxy library: check symbol not found");
+            return Logging::logAlways(Logging::Priority::Debug, logTag,
+                                      "platform proxy library: check symbol not found");
         if (const int error = check())
-            return log("platform proxy library: can't constructor graphic buffer, error=%d", error);
+            return Logging::logAlways(Logging::Priority::Debug, logTag,
+                                      "platform proxy library: can't constructor graphic buffer, error=%d",
+                                      error);
         lookUp(library, "zelAndroidConstructGraphicBuffer", proxyConstruct);
     }
 
     void requireAll() const {
         if ((construct || proxyConstruct) && destroy && lock && unlock && getNativeBuffer)
             return;
-        log("fGraphicBufferCtor: %p", reinterpret_cast<void*>(construct));
-        log("fGraphicBufferDtor: %p", reinterpret_cast<void*>(destroy));
-        log("fGraphicBufferLock: %p", reinterpret_cast<void*>(lock));
-        log("fGraphicBufferUnlock: %p", reinterpret_cast<void*>(unlock));
-        log("fGraphicBufferGetNativeBuffer: %p", reinterpret_cast<void*>(getNativeBuffer));
+        const auto log = [](const char* name, auto function) {
+            Logging::logAlways(Logging::Priority::Debug, logTag, "%s: %p", name,
+                               reinterpret_cast<void*>(function));
+        };
+        log("fGraphicBufferCtor", construct);
+        log("fGraphicBufferDtor", destroy);
+        log("fGraphicBufferLock", lock);
+        log("fGraphicBufferUnlock", unlock);
+        log("fGraphicBufferGetNativeBuffer", getNativeBuffer);
         throw Exception("Failed to lookup some GraphicBuffer functions");
     }
 };

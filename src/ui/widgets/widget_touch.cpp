@@ -1,6 +1,6 @@
 #include "ui/widgets/widget.h"
 
-#include <android/log.h>
+#include "core/logging/log_always.h"
 
 #include <algorithm>
 
@@ -87,7 +87,8 @@ bool Widget::handleTouch(const TouchEvent& event) {
 }
 
 bool Widget::onTouchEvent(const TouchEvent& /*event*/) {
-    __android_log_print(ANDROID_LOG_INFO, "Nurbs Morphing Geometry generator ", "Widget::onTouchEvent");
+    Logging::logAlways(Logging::Priority::Information, "Nurbs Morphing Geometry generator ",
+                       "Widget::onTouchEvent");
     return false;
 }
 

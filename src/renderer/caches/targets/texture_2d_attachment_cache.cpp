@@ -1,5 +1,6 @@
 #include "renderer/caches/targets/texture_2d_attachment_cache.h"
 
+#include "core/logging/log_always.h"
 #include "renderer/caches/textures/gl_texture_codes.h"
 #include "renderer/caches/textures/texture_parameters.h"
 #include "renderer/opengl/render_opengl.h"
@@ -7,7 +8,6 @@
 #include "scene_model/textures/texture_2d_attachment_property.h"
 
 #include <EGL/egl.h>
-#include <android/log.h>
 
 namespace Mirath::GraphicsEngine {
 
@@ -82,14 +82,15 @@ bool Texture2DAttachmentCache::showGraphicBuffer() {
     if (!buffer || buffer->getNativeBuffer() == nullptr)
         return false;
     if (const std::int32_t error = image.create(*buffer); error != EGL_SUCCESS) {
-        __android_log_print(ANDROID_LOG_DEBUG, logTag, "::eglCreateImageKHR() failed: error code %d", error);
+        Logging::logAlways(Logging::Priority::Debug, logTag, "::eglCreateImageKHR() failed: error code %d",
+                           error);
         return false;
     }
     if (const std::int32_t error = image.showIn(GL_TEXTURE_2D); error != EGL_SUCCESS) {
-        __android_log_print(ANDROID_LOG_DEBUG, logTag,
-                            "Texture2DAttachmentCache::validate(): glEGLImageTargetTexture2DOES() failed: "
-                            "error code %d",
-                            error);
+        Logging::logAlways(Logging::Priority::Debug, logTag,
+                           "Texture2DAttachmentCache::validate(): glEGLImageTargetTexture2DOES() failed: "
+                           "error code %d",
+                           error);
         return false;
     }
     eglImageBound = true;

@@ -1,11 +1,10 @@
 #include "renderer/caches/textures/render_texture_2d_cache.h"
 
+#include "core/logging/log_always.h"
 #include "renderer/caches/textures/texture_parameters.h"
 #include "renderer/opengl/render_opengl.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 #include "scene_model/textures/texture_format.h"
-
-#include <android/log.h>
 
 namespace Mirath::GraphicsEngine {
 
@@ -57,7 +56,7 @@ void RenderTexture2DCache::uploadPatches(RenderOpenGL& render) {
         if (region.isEmpty())
             continue;
         if (!fits(patch, region, *model)) {
-            __android_log_print(ANDROID_LOG_ERROR, "Core", "A patch does not fit its texture");
+            Logging::logAlways(Logging::Priority::Error, "Core", "A patch does not fit its texture");
             continue;
         }
         const EngineModel::GraphicBufferLock lock(*patch.buffer);

@@ -1,11 +1,11 @@
 #include "renderer/caches/textures/render_texture_2d_direct_cache.h"
 
+#include "core/logging/log_always.h"
 #include "renderer/caches/textures/texture_parameters.h"
 #include "renderer/opengl/render_opengl.h"
 #include "scene_model/textures/texture_2d_direct_property.h"
 
 #include <EGL/egl.h>
-#include <android/log.h>
 
 namespace Mirath::GraphicsEngine {
 
@@ -13,8 +13,8 @@ namespace {
 
 void reportImageError(std::int32_t error) {
     if (error != EGL_SUCCESS)
-        __android_log_print(ANDROID_LOG_ERROR, "Core",
-                            "RenderTexture2DDirectCache: a buffer can't be shown: error code %d", error);
+        Logging::logAlways(Logging::Priority::Error, "Core",
+                           "RenderTexture2DDirectCache: a buffer can't be shown: error code %d", error);
 }
 
 } // namespace
@@ -31,7 +31,8 @@ void RenderTexture2DDirectCache::createImage() {
     if (buffer)
         reportImageError(image.create(*buffer));
     else
-        __android_log_print(ANDROID_LOG_ERROR, "Core", "RenderTexture2DDirectCache: a texture has no buffer");
+        Logging::logAlways(Logging::Priority::Error, "Core",
+                           "RenderTexture2DDirectCache: a texture has no buffer");
 }
 
 void RenderTexture2DDirectCache::release(RenderOpenGL& render) {

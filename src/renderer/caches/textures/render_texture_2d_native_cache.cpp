@@ -1,12 +1,12 @@
 #include "renderer/caches/textures/render_texture_2d_native_cache.h"
 
+#include "core/logging/log_always.h"
 #include "renderer/caches/textures/texture_parameters.h"
 #include "renderer/exception.h"
 #include "renderer/opengl/render_opengl.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 
 #include <EGL/egl.h>
-#include <android/log.h>
 
 namespace Mirath::GraphicsEngine {
 
@@ -108,9 +108,9 @@ bool RenderTexture2DNativeCache::showBuffer(const GraphicBuffer& buffer) {
     if (error == EGL_SUCCESS)
         error = image.showIn(GL_TEXTURE_2D);
     if (error != EGL_SUCCESS) {
-        __android_log_print(ANDROID_LOG_DEBUG, "Core",
-                            "RenderTexture2DNativeCache: copies a buffer that has no image: error code %d",
-                            error);
+        Logging::logAlways(Logging::Priority::Debug, "Core",
+                           "RenderTexture2DNativeCache: copies a buffer that has no image: error code %d",
+                           error);
         image.reset();
         return false;
     }
@@ -122,8 +122,8 @@ void RenderTexture2DNativeCache::copyBuffer(GraphicBuffer& buffer) {
     const Copied shape{buffer.getWidth(), buffer.getHeight(), getCopyFormat(buffer)};
     const GraphicBufferLock lock(buffer);
     if (lock.get() == nullptr) {
-        __android_log_print(ANDROID_LOG_ERROR, "Core",
-                            "RenderTexture2DNativeCache: the pixels of a buffer are not accessible");
+        Logging::logAlways(Logging::Priority::Error, "Core",
+                           "RenderTexture2DNativeCache: the pixels of a buffer are not accessible");
         return;
     }
     if (shape == copied) {

@@ -1,12 +1,11 @@
 #include "renderer/caches/textures/texture_upload.h"
 
+#include "core/logging/log_always.h"
 #include "renderer/caches/textures/gl_texture_codes.h"
 #include "renderer/caches/textures/texture_parameters.h"
 #include "renderer/context/gles_library.h"
 #include "renderer/opengl/render_opengl.h"
 #include "renderer/picture_size.h"
-
-#include <android/log.h>
 
 #include <algorithm>
 #include <bit>
@@ -142,7 +141,8 @@ private:
 
 bool reportUnreadable(const TexelReader& texels) {
     if (!texels.isReadable())
-        __android_log_print(ANDROID_LOG_ERROR, "Core", "A texture has fewer pixels than its size needs");
+        Logging::logAlways(Logging::Priority::Error, "Core",
+                           "A texture has fewer pixels than its size needs");
     return texels.isReadable();
 }
 

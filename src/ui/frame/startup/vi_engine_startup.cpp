@@ -3,6 +3,7 @@
 #include "core/logging/appender_android.h"
 #include "core/logging/filter.h"
 #include "core/logging/layout.h"
+#include "core/logging/log_always.h"
 #include "core/logging/logging.h"
 #include "core/runtime/exception.h"
 #include "core/runtime/invoker_android.h"
@@ -12,8 +13,6 @@
 #include "renderer/context/graphics_engine_manager.h"
 #include "ui/base/vi_engine_manager.h"
 #include "ui/frame/startup/startup_counter.h"
-
-#include <android/log.h>
 
 namespace Mirath::UIEngine {
 
@@ -54,7 +53,8 @@ void VIEngineStartup::shutdown() {
 }
 
 void VIEngineStartupAndroid::startup(jobject applicationContext, const DataProvider& dataProvider) {
-    __android_log_print(ANDROID_LOG_INFO, "VIEngineStartupAndroid", "ApplicationContext obtained");
+    Logging::logAlways(Logging::Priority::Information, "VIEngineStartupAndroid",
+                       "ApplicationContext obtained");
     JNIEnv* const env = Runtime::JavaMachine::getEnv();
     if (env == nullptr)
         throw Runtime::Exception(Runtime::Exception::IllegalState,

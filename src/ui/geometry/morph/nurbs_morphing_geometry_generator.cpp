@@ -1,8 +1,7 @@
 #include "ui/geometry/morph/nurbs_morphing_geometry_generator.h"
 
+#include "core/logging/log_always.h"
 #include "ui/geometry/generated_geometry.h"
-
-#include <android/log.h>
 
 namespace Mirath::UIEngine {
 namespace {
@@ -58,9 +57,9 @@ SmartPtr<EngineModel::Geometry> NurbsMorphingGeometryGenerator::generate(float p
 
 bool NurbsMorphingGeometryGenerator::isBelongsToGeometry(const Math::Vector2f& point) {
     const Math::Vector2f last = getSize();
-    __android_log_print(ANDROID_LOG_INFO, "Nurbs Morphing Geometry generator ",
-                        "x = %f   y = %f   sizeX = %f   sizeY = %f", double(point.x), double(point.y),
-                        double(last.x), double(last.y));
+    Logging::logAlways(Logging::Priority::Information, "Nurbs Morphing Geometry generator ",
+                       "x = %f   y = %f   sizeX = %f   sizeY = %f", double(point.x), double(point.y),
+                       double(last.x), double(last.y));
     return isInUnitSquare(point);
 }
 

@@ -1,8 +1,7 @@
 #include "ui/geometry/shapes/rect_geometry_generator.h"
 
+#include "core/logging/log_always.h"
 #include "ui/geometry/generated_geometry.h"
-
-#include <android/log.h>
 
 namespace Mirath::UIEngine {
 
@@ -19,8 +18,8 @@ SmartPtr<EngineModel::Geometry> RectGeometryGenerator::generate(float, const Sma
 }
 
 bool RectGeometryGenerator::isBelongsToGeometry(const Math::Vector2f& point) {
-    __android_log_print(ANDROID_LOG_INFO, "Rect Geometry generator ", "x = %f   y = %f  ", double(point.x),
-                        double(point.y));
+    Logging::logAlways(Logging::Priority::Information, "Rect Geometry generator ", "x = %f   y = %f  ",
+                       double(point.x), double(point.y));
     return point.x >= origin.x && point.y >= origin.y && point.x <= opposite.x && point.y <= opposite.y;
 }
 
