@@ -26,10 +26,15 @@ TEST(FrameReadBack, deliversTheLowestRowFirst) {
     scene.addQuad(red, 3, 4, 2, 3);
     scene.addQuad(Pixel{100, 150, 200, 255}, 5, 4, 1, 1);
     scene.draw();
-    const std::pair<uint32_t, uint32_t> layouts[] = {{ColorConfig::RGBA, ColorConfig::Byte},
-                                                     {ColorConfig::RGB, ColorConfig::RGB565}};
-    for (const auto& [space, format] : layouts) {
-        TexelBuffer buffer(5, 7, space, format); // rows of an odd number of 5-6-5 pixels end anywhere
+    const struct {
+        uint32_t space, format;
+        int padding;
+    } layouts[] = {{ColorConfig::RGBA, ColorConfig::Byte, 0},
+                   {ColorConfig::RGBA, ColorConfig::Byte, 12},
+                   {ColorConfig::RGB, ColorConfig::RGB565, 0}, // its rows end anywhere
+                   {ColorConfig::RGB, ColorConfig::RGB565, 6}};
+    for (const auto& [space, format, padding] : layouts) {
+        TexelBuffer buffer(5, 7, space, format, padding);
         scene.render.getFrameBuffer(2, 3, buffer);
         Picture expected(5, 7, white);
         for (int y = 1; y < 4; ++y)
@@ -46,7 +51,8 @@ TEST(FrameReadBack, deliversTheLowestRowFirst) {
 
 TEST(FrameReadBack, refusesBuffersThatItCannotFill) {
     const struct {
-        uint32_t space, format, padding;
+        uint32_t space, format;
+        int padding;
         const char* message;
     } cases[] = {
         {ColorConfig::BGRA, ColorConfig::Byte, 0, "Render::getFrameBuffer() Uncompatible buffer format"},
@@ -54,7 +60,7 @@ TEST(FrameReadBack, refusesBuffersThatItCannotFill) {
          "Render::getFrameBuffer() RGBA supported only with 8888"},
         {ColorConfig::RGB, ColorConfig::Byte, 0,
          "Render::getFrameBuffer() RGB space supports only RGB565 format"},
-        {ColorConfig::RGBA, ColorConfig::Byte, 16, "Render::getFrameBuffer() Buffer must not have aligment"},
+        {ColorConfig::RGBA, ColorConfig::Byte, -4, "Render::getFrameBuffer() Buffer must not have aligment"},
     };
     QuadScene scene;
     for (const auto& [space, format, padding, message] : cases) {

@@ -15,8 +15,8 @@ class TexelBuffer final : public Mirath::EngineModel::GraphicBuffer {
 public:
     using ColorConfig = Mirath::Image::ColorConfig;
 
-    // Filled with random bytes. `padding` bytes follow each row but the last.
-    TexelBuffer(uint32_t width, uint32_t height, uint32_t space, uint32_t format, uint32_t padding = 0)
+    // Filled with random bytes. `padding` bytes follow each row but the last; below 0, rows overlap.
+    TexelBuffer(uint32_t width, uint32_t height, uint32_t space, uint32_t format, int padding = 0)
         : GraphicBuffer(width, height, space, format, 0),
           texelSize(ColorConfig::getBytesPerPixel(space, format)),
           rowSize(width * texelSize + padding),

@@ -222,6 +222,7 @@ void LayersSurface::makeScreenShot(WidgetLayer* layer, GraphicBuffer* buffer, co
     if (!takesScreenShots(buffer))
         throw Exception("Your buffer space  and format are not supported for screenshoting. User RGBA as "
                         "space and Byte as format.");
+    visualLogic->requireScreenShotBuffer(*buffer);
     drawController->makeScreenShot(layer, buffer, rect, options);
 }
 
@@ -243,6 +244,7 @@ void LayersSurface::makeScreenShotAsync(const SmartPtr<OnGraphicBufferScreenshot
     if (!takesScreenShots(buffer.get()))
         throw Exception("Your buffer space and format are not supported for screenshoting. User RGBA as "
                         "space and Byte as format.");
+    visualLogic->requireScreenShotBuffer(*buffer);
     drawController->makeScreenShotAsync(listener, layer, buffer, rect, options);
 }
 

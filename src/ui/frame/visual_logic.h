@@ -104,7 +104,9 @@ public:
     // From 0 to 1, or centred from -1 to 1.
     [[nodiscard]] static SmartPtr<EngineModel::Geometry> createQuadGeometry(bool centred);
 
-    // visual_logic_screenshots.cpp. A side of `size` below 1 stands for the layer's own.
+    // visual_logic_screenshots.cpp. A side of `size` below 1 stands for the layer's own. Whether a buffer
+    // can take one, the first tells at the call, before the request is queued.
+    void requireScreenShotBuffer(const EngineModel::GraphicBuffer& buffer) const;
     void makeScreenShot(VisualLayer* layer, EngineModel::GraphicBuffer* buffer, const Recti& rect,
                         const ScreenShotOptions& options);
     SmartPtr<AttachmentTexture> makeScreenShot(VisualLayer* layer, const Recti& rect, const Vector2i& size,

@@ -1,6 +1,7 @@
 #include "ui/frame/visual_logic.h"
 
 #include "core/system/scope_exit.h"
+#include "renderer/opengl/frame_read_back.h"
 #include "renderer/opengl/render.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 #include "scene_model/nodes/camera.h"
@@ -20,6 +21,10 @@ namespace {
 // In floats, where the difference of two sides cannot overflow.
 Math::Rectangle toFloats(const Recti& rect) {
     return {float(rect.left), float(rect.top), float(rect.right), float(rect.bottom)};
+}
+
+Vector2i getSizeOf(const EngineModel::GraphicBuffer& buffer) {
+    return {int(buffer.getWidth()), int(buffer.getHeight())};
 }
 
 bool isEmpty(const Recti& rect) {
@@ -70,14 +75,18 @@ Vector2i VisualLogic::getTargetSize(const VisualLayer& layer, const Vector2i& re
         {requested.x >= 1 ? float(requested.x) : own.x, requested.y >= 1 ? float(requested.y) : own.y});
 }
 
-void VisualLogic::makeScreenShot(VisualLayer* layer, EngineModel::GraphicBuffer* buffer, const Recti& rect,
-                                 const ScreenShotOptions& options) {
-    const Vector2i size(int(buffer->getWidth()), int(buffer->getHeight()));
-    const Vector2i targetSize = getTargetSize(*layer, size);
+void VisualLogic::requireScreenShotBuffer(const EngineModel::GraphicBuffer& buffer) const {
+    GraphicsEngine::requireReadBackLayout(buffer);
+    const Vector2i size = getSizeOf(buffer);
+    const Vector2i targetSize = limitToTextureSize(UIEngine::toFloats(size));
     if (targetSize.x < size.x || targetSize.y < size.y) // it would be read beyond its edges
         throw Exception("The buffer is too large for a screenshot");
+}
+
+void VisualLogic::makeScreenShot(VisualLayer* layer, EngineModel::GraphicBuffer* buffer, const Recti& rect,
+                                 const ScreenShotOptions& options) {
     const CurrentContext context(*this);
-    const auto picture = renderScreenShot(layer, rect, size, options);
+    const auto picture = renderScreenShot(layer, rect, getSizeOf(*buffer), options);
     surface->getRender()->getFrameBuffer(*buffer);
 }
 

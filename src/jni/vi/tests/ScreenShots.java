@@ -127,6 +127,25 @@ final class ScreenShots {
         }
     }
 
+    static void fillBitmapsOfAnyWidth() throws ReflectiveOperationException {
+        for (boolean renderThread : Kit.BOTH_CONTROLLERS) {
+            try (Screen screen = new Screen(WIDTH, HEIGHT, Screen.configuration(renderThread))) {
+                Kit.addRectangle(screen.root, 0, 0, 6, 4, Kit.RED);
+                Kit.addRectangle(screen.root, 8, 4, 8, 4, Kit.GREEN);
+                for (int width = 5; width <= 12; width++) {
+                    int[] expected = new int[width * HEIGHT];
+                    int columns = width;
+                    Arrays.setAll(expected, i -> colorAt(i % columns, i / columns, 0));
+                    Rect part = new Rect(0, 0, width, HEIGHT);
+                    Check.equal(expected, Kit.pixelsOf((Bitmap) shoot(screen.root, Kit.bitmap(width, HEIGHT), part)));
+                    Check.equal(expected, Kit.pixelsOf((Bitmap) shoot(screen.root, Kit.bitmap(width, HEIGHT), part,
+                            new BitmapListener())));
+                }
+            }
+        }
+        result = null;
+    }
+
     static void clipOnlyWithAStencilBuffer() {
         try (Screen screen = new Screen(8, 1)) {
             QELayer frame = Kit.addRectangle(screen.root, 0, 0, 4, 1, Kit.RED);

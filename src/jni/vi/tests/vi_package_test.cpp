@@ -37,6 +37,7 @@ ZEL_JAVA_TEST(Layers, Layers, shareWhatTheyAreDrawnWith)
 ZEL_JAVA_TEST(Layers, Layers, refuseBadInputAndChangeNothing)
 
 ZEL_JAVA_TEST(ScreenShots, ScreenShots, comeInElevenForms)
+ZEL_JAVA_TEST(ScreenShots, ScreenShots, fillBitmapsOfAnyWidth)
 ZEL_JAVA_TEST(ScreenShots, ScreenShots, clipOnlyWithAStencilBuffer)
 
 ZEL_JAVA_TEST(Listeners, Listeners, hearOfSizesAndFrames)

@@ -33,6 +33,15 @@ struct Screenshots : WithBothControllers {
 };
 RUN_WITH_BOTH_CONTROLLERS(Screenshots);
 
+// Four by four pixels whose memory can't be had.
+struct LostBuffer : EngineModel::GraphicBufferRawMemory {
+    explicit LostBuffer(uint32_t stride = 0)
+        : GraphicBufferRawMemory(4, 4, Image::ColorConfig::RGBA, Image::ColorConfig::Byte), stride(stride) {}
+    [[nodiscard]] void* lock() override { return nullptr; }
+    [[nodiscard]] uint32_t getStride() const override { return stride; }
+    const uint32_t stride;
+};
+
 Picture upsideDown(const Picture& picture) {
     Picture turned = picture;
     for (int y = 0; y < picture.height; ++y)
@@ -106,11 +115,6 @@ TEST(SimpleClipping, ClipsScreenshotsBeforeTheFirstFrameAsItDoesTheWindow) {
     EXPECT_TRUE(samePicture(expected, stage.draw()));
 }
 
-TEST_P(Screenshots, ABufferLargerThanAnyTargetIsRefused) {
-    const int tooWide = int(stage.surface->getMaxTextureSize()) + 1;
-    EXPECT_THROW(shoot(*card, {0, 0, 32, 24}, tooWide, 1), Exception);
-}
-
 TEST_P(Screenshots, AnEmptyRectangleGivesAClearedPicture) {
     WidgetLayerCamera& camera = *stage.surface->getDefaultCamera();
     camera.setClearColor(blue);
@@ -136,9 +140,15 @@ TEST_P(Screenshots, UnsuitableRequestsAreRefusedAndTheOthersGoOn) {
     EXPECT_EQ(refusalOf([&] { card->makeScreenShot(rgb.get(), {}); }), "Your buffer space  " + rest);
     EXPECT_EQ(refusalOf([&] { queue(rgb); }), "Your buffer space " + rest);
 
-    const SmartPtr<GraphicBuffer> padded = makeBuffer(4, 4, 16);
-    EXPECT_ANY_THROW(card->makeScreenShot(padded.get(), {}));
-    EXPECT_NO_THROW(queue(padded));
+    const SmartPtr<GraphicBuffer> shortRows(new LostBuffer(12));
+    const SmartPtr<GraphicBuffer> tooWide = makeBuffer(int(stage.surface->getMaxTextureSize()) + 1, 1);
+    for (const SmartPtr<GraphicBuffer>& buffer : {shortRows, tooWide}) {
+        EXPECT_ANY_THROW(card->makeScreenShot(buffer.get(), {}));
+        EXPECT_ANY_THROW(queue(buffer));
+    }
+    const SmartPtr<GraphicBuffer> lost(new LostBuffer);
+    EXPECT_ANY_THROW(card->makeScreenShot(lost.get(), {}));
+    EXPECT_NO_THROW(queue(lost)); // nobody knows yet
     queue(makeBuffer(4, 4));
     EXPECT_TRUE(samePicture(expect(64, 64, 8, 10), stage.draw()));
     EXPECT_TRUE(stage.hears(listener));
