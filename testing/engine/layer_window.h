@@ -63,10 +63,9 @@ struct SurfaceWindow : StartedEngine {
 
     // A new front-most child of `parent`, or of the root.
     template <typename Layer = Mirath::UIEngine::WidgetLayer, typename... Arguments>
-    Mirath::System::SmartPtr<Layer> add(const Mirath::Math::Vector2f& position,
-                                        const Mirath::Math::Vector2f& size,
-                                        Mirath::UIEngine::WidgetLayer* parent = nullptr,
-                                        const Arguments&... arguments) {
+    Mirath::System::SmartPtr<Layer>
+    add(const Mirath::Math::Vector2f& position, const Mirath::Math::Vector2f& size,
+        Mirath::UIEngine::WidgetLayer* parent = nullptr, const Arguments&... arguments) {
         const Mirath::System::SmartPtr<Layer> layer(new Layer(arguments...));
         layer->setPosition(position);
         layer->setSize(size);

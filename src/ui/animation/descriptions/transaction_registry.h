@@ -38,7 +38,7 @@ private:
     Runtime::Mutex mutex;
     std::map<Runtime::ThreadKey, std::vector<SmartPtr<AnimationBase>>> stacks;
     std::map<Runtime::ThreadKey, ThreadDefaults> defaults;
-    const SmartPtr<AnimationBase> none; // every setter of a property asks, and copying allocates nothing
+    const SmartPtr<AnimationBase> none{}; // every setter of a property asks, and copying allocates nothing
 };
 
 } // namespace Mirath::UIEngine::Animations
