@@ -2,6 +2,7 @@
 
 #include "core/runtime/java_machine.h"
 #include "core/runtime/java_reference.h"
+#include "core/runtime/java_text.h"
 #include "testing/jni_warnings.h"
 
 #include <atomic>
@@ -226,9 +227,7 @@ std::string JavaVm::takeException() const {
         env->ExceptionClear();
         return "an exception without a text";
     }
-    const char* const characters = env->GetStringUTFChars(words, nullptr);
-    std::string result = characters;
-    env->ReleaseStringUTFChars(words, characters);
+    std::string result = Mirath::Runtime::readJavaText(*env, words);
     env->DeleteLocalRef(words);
     env->DeleteLocalRef(type);
     env->DeleteLocalRef(exception);

@@ -34,13 +34,15 @@ struct AAsset {
 
 namespace {
 
-std::string getText(JNIEnv* env, jstring string) {
-    std::string text(env->GetStringUTFLength(string), '\0');
-    env->GetStringUTFRegion(string, 0, env->GetStringLength(string), text.data());
+std::string getText(JNIEnv* env, jbyteArray utf8) {
+    std::string text(env->GetArrayLength(utf8), '\0');
+    env->GetByteArrayRegion(utf8, 0, jsize(text.size()), reinterpret_cast<jbyte*>(text.data()));
     return text;
 }
 
 OpenFile* openFile(const fs::path& folder, const std::string& name) {
+    if (name.find('\0') != std::string::npos)
+        return nullptr;
     std::error_code error;
     const fs::path root = fs::canonical(folder, error);
     const fs::path path = fs::canonical(root / name, error);
@@ -71,9 +73,8 @@ AAssetManager* AAssetManager_fromJava(JNIEnv* env, jobject assetManager) {
     const jclass type = env->FindClass("android/content/res/AssetManager");
     AAssetManager* manager = nullptr;
     if (type && assetManager && env->IsInstanceOf(assetManager, type)) {
-        const jobject folder =
-            env->GetObjectField(assetManager, env->GetFieldID(type, "folder", "Ljava/lang/String;"));
-        manager = getManagerOf(getText(env, static_cast<jstring>(folder)));
+        const jobject folder = env->GetObjectField(assetManager, env->GetFieldID(type, "folder", "[B"));
+        manager = getManagerOf(getText(env, static_cast<jbyteArray>(folder)));
         env->DeleteLocalRef(folder);
     }
     env->DeleteLocalRef(type);
@@ -112,7 +113,7 @@ void AAsset_close(AAsset* asset) {
 #define ASSET_MANAGER_METHOD(Result, name)                                                                   \
     extern "C" ZEL_PLATFORM_EXPORT Result JNICALL Java_android_content_res_AssetManager_##name
 
-ASSET_MANAGER_METHOD(jlong, openAsset)(JNIEnv* env, jclass, jstring folder, jstring name) {
+ASSET_MANAGER_METHOD(jlong, openAsset)(JNIEnv* env, jclass, jbyteArray folder, jbyteArray name) {
     return reinterpret_cast<jlong>(openFile(getText(env, folder), getText(env, name)));
 }
 

@@ -2,7 +2,7 @@
 
 #include "api/base/log_failure.h"
 #include "core/runtime/exception.h"
-#include "jni/java_text.h"
+#include "core/runtime/java_text.h"
 
 #include <sstream>
 #include <string>
@@ -41,7 +41,7 @@ void throwJavaException(JNIEnv* env, int code, const char* message) noexcept {
     if (!type)
         return;
     std::string text; // stays empty when memory has run out: the exception matters more than its words
-    Qenx::logFailureOf(message, [&] { text = Qenx::JavaWrapper::toJavaText(message); });
+    Qenx::logFailureOf(message, [&] { text = Mirath::Runtime::toJavaText(message); });
     env->ThrowNew(type.get(), text.c_str());
 }
 

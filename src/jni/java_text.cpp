@@ -1,6 +1,6 @@
 #include "jni/java_text.h"
 
-#include "core/system/unicode.h"
+#include "core/runtime/java_text.h"
 #include "jni/call_frame.h"
 #include "jni/java_arrays.h"
 #include "jni/java_lookup.h"
@@ -11,22 +11,8 @@ namespace Qenx::JavaWrapper {
 
 namespace {
 
-namespace Unicode = Mirath::System::Unicode;
-
-// What stands for a byte that begins no sequence.
-constexpr Unicode::Sequence replacement{.code = 0xFFFD, .length = 1};
-
-void appendUnit(std::string& text, char16_t unit) {
-    if (unit == 0)
-        text += "\xC0\x80";
-    else
-        Unicode::appendSequence(text, unit);
-}
-
 std::string getText(JNIEnv* env, jstring string) {
-    // Some VMs write a closing zero, for which a std::string has room.
-    std::string text(static_cast<std::size_t>(env->GetStringUTFLength(string)), '\0');
-    env->GetStringUTFRegion(string, 0, env->GetStringLength(string), text.data());
+    std::string text = Mirath::Runtime::readJavaText(*env, string);
     throwIfJavaExceptionPending(env);
     return text;
 }
@@ -50,19 +36,9 @@ const BitmapConfig& findBitmapConfig(JNIEnv* env, jstring name) {
 
 } // namespace
 
-std::string toJavaText(std::string_view text) {
-    std::string result;
-    result.reserve(text.size());
-    while (!text.empty()) {
-        const Unicode::Sequence character = Unicode::readSequence(text).value_or(replacement);
-        Unicode::forEachUnit(character.code, [&](char16_t unit) { appendUnit(result, unit); });
-        text.remove_prefix(character.length);
-    }
-    return result;
-}
-
 jstring createString(JNIEnv* env, std::string_view text) noexcept {
-    return createGuarded<jstring>(env, [&] { return env->NewStringUTF(toJavaText(text).c_str()); });
+    return createGuarded<jstring>(
+        env, [&] { return env->NewStringUTF(Mirath::Runtime::toJavaText(text).c_str()); });
 }
 
 jobjectArray createStringArray(JNIEnv* env, const std::vector<std::string>& texts) noexcept {

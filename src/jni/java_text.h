@@ -1,6 +1,7 @@
 #pragma once
 
-// Texts on their way to and from Java. What comes from Java stays modified UTF-8.
+// Java's strings as arguments and results of the exports. Their text is UTF-8 here: see
+// core/runtime/java_text.h.
 
 #include <jni.h>
 #include <string>
@@ -8,10 +9,6 @@
 #include <vector>
 
 namespace Qenx::JavaWrapper {
-
-// Any bytes as the modified UTF-8 that JNI demands: that passes unchanged, a four-byte character becomes a
-// surrogate pair, an invalid byte U+FFFD. Names out of files reach Java in results and in exceptions.
-[[nodiscard]] std::string toJavaText(std::string_view text);
 
 [[nodiscard]] jstring createString(JNIEnv* env, std::string_view text) noexcept;
 [[nodiscard]] jobjectArray createStringArray(JNIEnv* env, const std::vector<std::string>& texts) noexcept;

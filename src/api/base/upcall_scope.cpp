@@ -2,6 +2,7 @@
 
 #include "api/base/log_failure.h"
 #include "core/runtime/exception.h"
+#include "core/runtime/java_text.h"
 
 #include <utility>
 
@@ -22,15 +23,12 @@ JavaLocalRef<jthrowable> takePending(JNIEnv* env) {
 }
 
 void logDropped(JNIEnv* env, jthrowable exception) {
+    constexpr auto what = "A call into Java failed";
     const jmethodID toString = JavaWrapper::getMethodID(env, exception, "toString", "()Ljava/lang/String;");
     const JavaLocalRef<jstring> text(toString != nullptr ? env->CallObjectMethod(exception, toString)
                                                          : nullptr);
-    const char* const characters =
-        !takePending(env) && text ? env->GetStringUTFChars(text.get(), nullptr) : nullptr;
-    logFailure("A call into Java failed", characters);
-    if (characters != nullptr)
-        env->ReleaseStringUTFChars(text.get(), characters);
-    env->ExceptionClear();
+    const bool hasText = !takePending(env) && text;
+    logFailureOf(what, [&] { logFailure(what, hasText ? readJavaText(*env, text.get()).c_str() : nullptr); });
 }
 
 } // namespace

@@ -78,7 +78,7 @@ private:
 
     int keyCode = 0;
     int repeatCount = 0;
-    std::string character; // modified UTF-8
+    std::string character; // UTF-8
     KeyTime downTime = Mirath::System::DateTime::now().toDuration();
     KeyTime eventTime = Mirath::System::DateTime::now().toDuration();
     int action = noAction; // the engine's less one

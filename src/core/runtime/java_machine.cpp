@@ -2,6 +2,7 @@
 
 #include "core/runtime/global_ref_object_registry.h"
 #include "core/runtime/java_reference.h"
+#include "core/runtime/java_text.h"
 #include "core/runtime/require_java.h"
 
 #include <algorithm>
@@ -121,7 +122,7 @@ void JavaMachine::throwJavaException(JNIEnv* env, const std::exception& exceptio
         env->ExceptionClear();
         throw std::exception();
     }
-    env->ThrowNew(exceptionClass.get(), exception.what());
+    env->ThrowNew(exceptionClass.get(), toJavaText(exception.what()).c_str());
 }
 
 void JavaMachine::setObjectRegistry(ObjectRegistry* registry) {

@@ -63,8 +63,8 @@ TEST_F(JavaMachineTest, MissingClassLeavesItsExceptionToTheCaller) {
 
 TEST_F(JavaMachineTest, NativeExceptionReplacesAPendingJavaException) {
     JavaMachine::throwJavaException(env, std::runtime_error("first"));
-    JavaMachine::throwJavaException(nullptr, std::runtime_error("100% %s"));
-    EXPECT_EQ(java.takeException(), "java.lang.RuntimeException: 100% %s");
+    JavaMachine::throwJavaException(nullptr, std::runtime_error("100% %s \xF0\x9F\x98\x80"));
+    EXPECT_EQ(java.takeException(), "java.lang.RuntimeException: 100% %s \xF0\x9F\x98\x80");
 }
 
 TEST_F(JavaMachineTest, AttachesEachThreadOnFirstNeed) {

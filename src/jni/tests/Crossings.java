@@ -57,6 +57,19 @@ final class Crossings {
         cases.forEach((text, bytes) -> Check.equal(text, QEEcho.bytes(bytes)));
     }
 
+    static void textsArriveInUtf8() {
+        Map<String, int[]> cases = Map.of(
+                "a\u00e4\ud55c", new int[] {'a', 0xC3, 0xA4, 0xED, 0x95, 0x9C},
+                "\ud83d\ude00\udbff\udfff!", new int[] {0xF0, 0x9F, 0x98, 0x80, 0xF4, 0x8F, 0xBF, 0xBF, '!'},
+                "\0\ude00\ud83d", new int[] {0xC0, 0x80, 0xED, 0xB8, 0x80, 0xED, 0xA0, 0xBD}, // no pair
+                "\ud83d\ud83d\ude00", new int[] {0xED, 0xA0, 0xBD, 0xF0, 0x9F, 0x98, 0x80});
+        cases.forEach((text, bytes) -> {
+            Check.equal(bytes, QEEcho.bytesOf(text));
+            Check.equal(text, QEEcho.text(text));
+        });
+        Check.equal("\ud83d\ude00=1 ", QEEcho.describe(Map.of("\ud83d\ude00", new QEToken(1))));
+    }
+
     static void everyKindOfMapIsRead() {
         Map<String, QEToken> one = Collections.singletonMap("\u00e4", new QEToken(1));
         for (Map<?, ?> map : List.of(one, new Hashtable<>(one), new HashMap<>(one), Map.copyOf(one))) {

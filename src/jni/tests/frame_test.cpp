@@ -16,6 +16,7 @@ using zel_testing::JavaVm;
 
 ZEL_JAVA_TEST(Crossings, Crossings, valuesComeBackAsTheyWent)
 ZEL_JAVA_TEST(Crossings, Crossings, anyBytesBecomeAString)
+ZEL_JAVA_TEST(Crossings, Crossings, textsArriveInUtf8)
 ZEL_JAVA_TEST(Crossings, Crossings, everyKindOfMapIsRead)
 ZEL_JAVA_TEST(Crossings, Crossings, badArgumentsAreRefused)
 ZEL_JAVA_TEST(Crossings, Crossings, nativeExceptionsReplaceAPendingOne)

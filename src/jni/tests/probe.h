@@ -70,6 +70,10 @@ struct Echo {
     static std::vector<std::string> texts(const std::vector<std::string>& values) { return values; }
     static std::string text(const std::string& value) { return value; }
     static std::string bytes(const std::vector<int>& values) { return {values.begin(), values.end()}; }
+    static std::vector<int> bytesOf(const std::string& text) {
+        const std::basic_string_view bytes(reinterpret_cast<const unsigned char*>(text.data()), text.size());
+        return {bytes.begin(), bytes.end()};
+    }
     static Ray reverse(Ray& ray);
     // "key=id " for each Token in the map.
     static std::string describe(jobject map);

@@ -53,6 +53,7 @@ struct Echo {
     static std::vector<std::string> texts(const std::vector<std::string>& values);
     static std::string text(const std::string& value);
     static std::string bytes(const std::vector<int>& values);
+    static std::vector<int> bytesOf(const std::string& text);
     static Ray reverse(Ray& ray);
     static std::string describe(jobject map);
     static jobject createBuffer(long long capacity);

@@ -7,6 +7,8 @@ import com.corvane.android.sdk.zel.render.*;
 import com.corvane.android.sdk.zel.stage.*;
 import java.io.FileInputStream;
 import java.io.IOException;
+import java.nio.file.Files;
+import java.nio.file.Path;
 import java.util.List;
 
 final class Fonts {
@@ -14,6 +16,19 @@ final class Fonts {
     private static final String FILE = "dejavu/DejaVuSans.ttf";
 
     private Fonts() {}
+
+    /** The shell makes the file, since Java's own names depend on the locale. */
+    static void mayHaveAnyName() throws Exception {
+        String name = "\ud83d\ude00.ttf";
+        Path folder = Files.createTempDirectory("fonts");
+        String copy = "cp \"$0\" \"$1/$(printf '\\360\\237\\230\\200').ttf\"";
+        equal(0, new ProcessBuilder("sh", "-c", copy, FOLDER + "/" + FILE, folder.toString()).start().waitFor());
+        AssetManager assets = new AssetManager(folder.toString());
+        assets.open(name).close();
+        QEFontManagerTTF.loadFontDataAsset(assets, name);
+        that(QEEngine.isFontLoaded(name), name);
+        equal(0, new ProcessBuilder("rm", "-r", folder.toString()).start().waitFor());
+    }
 
     static void areFoundAfterEachLoader() throws IOException {
         AssetManager assets = new AssetManager(FOLDER);

@@ -63,6 +63,7 @@ JAVA_TEST(Textures, recycleNoBitmapThatTheyRefuse)
 
 JAVA_SUITE(Fonts);
 JAVA_TEST(Fonts, areFoundAfterEachLoader)
+JAVA_TEST(Fonts, mayHaveAnyName)
 
 JAVA_SUITE(Refusals);
 JAVA_TEST(Refusals, ofPropertiesChangeNothing)

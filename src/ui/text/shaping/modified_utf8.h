@@ -1,6 +1,6 @@
 #pragma once
 
-// Reads the texts of text layers, which come from Java in Modified UTF-8 and from C++ in ordinary UTF-8.
+// Reads the texts of text layers: UTF-8, which may hold what only Java's strings have.
 // Any thread may call; no Java VM is needed.
 
 #include <string>

@@ -23,6 +23,12 @@ bool isShadowThickness(float thickness) {
     return thickness >= -Math::epsilon && thickness <= 1 + Math::epsilon;
 }
 
+// As Java and the shaper count them: a character of four bytes has two.
+uint64_t countUtf16Units(const std::string& text) {
+    const auto isLongLead = [](char byte) { return uint8_t(byte) >= 0xF0; };
+    return uint64_t(System::UTFEncoding::getLength(text) + std::ranges::count_if(text, isLongLead));
+}
+
 uint16_t packShadow(float radius, float thickness) {
     const auto pixels = Math::saturate<uint16_t>(radius);
     const auto fiftieths = Math::saturate<uint16_t>(thickness * 100 * 0.5F);
@@ -76,7 +82,7 @@ void WidgetLayerText::setTextSelection(uint64_t start, uint64_t length) {
 }
 
 uint64_t WidgetLayerText::limitToText(uint64_t position) const {
-    const auto count = uint64_t(System::UTFEncoding::getLength(text));
+    const uint64_t count = countUtf16Units(text);
     return count != 0 ? std::min(position, count - 1) : 0;
 }
 

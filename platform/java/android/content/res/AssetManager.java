@@ -3,23 +3,24 @@ package android.content.res;
 import java.io.FileNotFoundException;
 import java.io.IOException;
 import java.io.InputStream;
+import java.nio.charset.StandardCharsets;
 import java.util.Objects;
 
 /** The files that come with an application. Here they are those below a folder. */
 public final class AssetManager {
-    private final String folder;
+    /** In UTF-8, as native code takes all names. */
+    private final byte[] folder;
 
     /** Not the platform's, whose assets lie in the application's package. */
     public AssetManager(String folder) {
-        this.folder = Objects.requireNonNull(folder);
+        this.folder = folder.getBytes(StandardCharsets.UTF_8);
     }
 
     /** A name that is missing or leaves the folder opens nothing. */
     public InputStream open(String name) throws IOException {
-        Objects.requireNonNull(name);
         // The VM finds the native methods below through this library, which is linked with libandroid.so.
         System.loadLibrary("Zel");
-        long asset = openAsset(folder, name);
+        long asset = openAsset(folder, name.getBytes(StandardCharsets.UTF_8));
         if (asset == 0) {
             throw new FileNotFoundException(name);
         }
@@ -71,7 +72,7 @@ public final class AssetManager {
         }
     }
 
-    private static native long openAsset(String folder, String name);
+    private static native long openAsset(byte[] folder, byte[] name);
 
     private static native int readAsset(long asset, byte[] bytes, int offset, int count);
 

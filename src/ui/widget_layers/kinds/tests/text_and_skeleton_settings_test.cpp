@@ -105,8 +105,13 @@ TEST(TextSettings, TheSelectionsEndsStayInsideTheText) {
     const StartedEngine engine;
     WidgetLayerText layer;
     const std::tuple<const char*, uint64_t, uint64_t, uint64_t, uint64_t> cases[] = {
-        {"ab\u00E9de", 3, 10, 3, 4}, {"abcde", 1, 3, 1, 3}, {"abcde", 2, 0, 2, 2},
-        {"abcde", 9, 2, 4, 4},       {"", 3, 3, 0, 0},      {"abcde", 3, UINT64_MAX, 3, 4},
+        {"ab\u00E9de", 3, 10, 3, 4},
+        {"abcde", 1, 3, 1, 3},
+        {"abcde", 2, 0, 2, 2},
+        {"abcde", 9, 2, 4, 4},
+        {"", 3, 3, 0, 0},
+        {"abcde", 3, UINT64_MAX, 3, 4},
+        {"\xF0\x9F\x98\x80!", 1, 9, 1, 2}, // a selection counts UTF-16 units
     };
     for (const auto& [text, start, length, first, last] : cases) {
         layer.setText(text);
