@@ -5,7 +5,6 @@
 #include "core/math/vector.h"
 #include "scene_model/geometry/buffer.h"
 #include "scene_model/properties/material.h"
-#include "scene_model/properties/property_names.h"
 #include "scene_model/properties/typed_array_property.h"
 #include "scene_model/properties/typed_property.h"
 #include "shader_generation/code_generator/exception.h"
@@ -78,25 +77,23 @@ private:
     const ArraySizeNamer& getArraySizeName;
 };
 
-// The type of an attribute whose vertices have `components` values of the buffer data type `dataType`.
-Type getAttributeType(uint32_t dataType, std::size_t components) {
-    const auto fail = [](const std::string& problem) {
-        throw Exception("Unsupported buffer " + problem + " while scanning geometry");
-    };
-    if (components < 1 || components > 4)
-        fail("components count: " + std::to_string(components));
+// Geometries of all kinds share the programs that read these, so the types are the programs' own. OpenGL ES
+// converts the numbers, drops components and supplies missing ones.
+constexpr std::pair<std::string_view, Type> sharedAttributes[] = {
+    {"QEPositions", Type::Vec3}, {"QENormals", Type::Vec3}, {"QETextureCoords", Type::Vec2},
+    {"QEBones", Type::Vec4},     {"QEWeights", Type::Vec4},
+};
 
-    static constexpr Type types[][4] = {
-        {Type::Int, Type::IVec2, Type::IVec3, Type::IVec4},
-        {Type::UInt, Type::UVec2, Type::UVec3, Type::UVec4},
-        {Type::Float, Type::Vec2, Type::Vec3, Type::Vec4},
-        {Type::Double, Type::DVec2, Type::DVec3, Type::DVec4},
-    };
+// Why GLSL has no type for vertices of so many components; empty when it has one.
+std::string findProblem(uint32_t dataType, std::size_t components) {
+    const std::string where = " while scanning geometry";
+    if (components < 1 || components > 4)
+        return "Unsupported buffer components count: " + std::to_string(components) + where;
     if (dataType < BufferDataType::Int)
-        fail("data type: " + std::to_string(dataType));
+        return "Unsupported buffer data type: " + std::to_string(dataType) + where;
     if (dataType > BufferDataType::Double)
-        throw Exception("Unsupported buffer data type: ");
-    return types[dataType - BufferDataType::Int][components - 1];
+        return "Unsupported buffer data type: ";
+    return {};
 }
 
 class GeometryScanner : public EngineModel::GeometryScanner {
@@ -104,17 +101,35 @@ public:
     GeometryScanner(ShaderGenerator& vertex, ShaderGenerator& fragment) : shaders{&vertex, &fragment} {}
 
     using EngineModel::GeometryScanner::visit;
-    void visit(VertexBuffer& buffer) override { declare(buffer); }
-    void visit(PartVertexBuffer& buffer) override { declare(buffer); }
+    void visit(VertexBuffer& buffer) override {
+        scan(buffer.getDataType(), buffer.getComponentsPerElement());
+    }
+    void visit(PartVertexBuffer& buffer) override {
+        scan(buffer.getDataType(), buffer.getComponentsPerElement());
+    }
 
 private:
-    void declare(const auto& buffer) {
-        Type type = getAttributeType(buffer.getDataType(), buffer.getComponentsPerElement());
-        // Flat shapes, such as labels, share their programs with all others: OpenGL ES supplies a z of 0.
-        if (type == Type::Vec2 && getCurrentBufferName() == PROPERTY_NAME_POSITIONS)
-            type = Type::Vec3;
+    void scan(uint32_t dataType, std::size_t components) {
+        for (const auto& [name, type] : sharedAttributes) {
+            if (name == getCurrentBufferName())
+                return declare(type);
+        }
+        if (const std::string problem = findProblem(dataType, components); !problem.empty())
+            return declare(Type::Float, [problem] { throw Exception(problem); });
+
+        static constexpr Type types[][4] = {
+            {Type::Int, Type::IVec2, Type::IVec3, Type::IVec4},
+            {Type::UInt, Type::UVec2, Type::UVec3, Type::UVec4},
+            {Type::Float, Type::Vec2, Type::Vec3, Type::Vec4},
+            {Type::Double, Type::DVec2, Type::DVec3, Type::DVec4},
+        };
+        declare(types[dataType - BufferDataType::Int][components - 1]);
+    }
+
+    void declare(Type type, const std::function<void()>& onUse = nullptr) {
         for (ShaderGenerator* shader : shaders)
-            shader->declare(ShaderGenerator::Attribute{type, getCurrentBufferName()});
+            leafValue(shader->declare(ShaderGenerator::Attribute{type, getCurrentBufferName()})).onUse =
+                onUse;
     }
 
     ShaderGenerator* const shaders[2];

@@ -18,7 +18,7 @@ using ArraySizeNamer = std::function<std::string(const std::string&)>;
 void declareUniforms(const Material& material, ShaderGenerator& vertex, ShaderGenerator& fragment,
                      const ArraySizeNamer& getArraySizeName);
 
-// An attribute for every vertex buffer. Throws for a buffer that no attribute's type fits.
+// An attribute for every vertex buffer. A shader that uses one which no type of GLSL fits can't be written.
 void declareAttributes(const Geometry& geometry, ShaderGenerator& vertex, ShaderGenerator& fragment);
 
 } // namespace Mirath::EngineModel::CodeGenerator

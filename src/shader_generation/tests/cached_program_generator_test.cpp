@@ -89,6 +89,24 @@ TEST_F(CachedPrograms, AreSharedByAllWithTheSameFeatures) {
     EXPECT_NE(generate(first), generate(other));
 }
 
+// Later geometries get the program too, so nothing in it may follow the first one's buffers.
+TEST_F(CachedPrograms, DoNotDependOnTheFirstGeometry) {
+    FeatureInputs usual({.hasTexture = true, .hasTextureCoords = true, .hasSkinning = true, .hasZFar = true});
+    const std::pair<std::size_t, uint32_t> shapes[] = {{1, BufferDataType::Float},
+                                                       {2, BufferDataType::UnsignedByte},
+                                                       {3, BufferDataType::Int},
+                                                       {4, BufferDataType::Float}};
+    for (const auto& [components, dataType] : shapes) {
+        ProgramInputs first;
+        for (std::size_t i = 0; i < usual.geometry.getBuffersCount(); ++i)
+            first.addBuffer(usual.geometry.getBufferName(i), components, dataType);
+        first.addBuffer("unread", 5, BufferDataType::Byte);
+        CachedProgramGenerator fresh{GraphicsEngine::GLConnectionInfo()};
+        EXPECT_EQ(getSource(*fresh.getProgramProperty(usual.material, first.geometry), ShaderType::Vertex),
+                  generateVertexShader(usual));
+    }
+}
+
 TEST_F(CachedPrograms, HoldAsManyBonesAsTheSkeletonHas) {
     FeatureInputs small({.hasSkinning = true});
     FeatureInputs large({.hasSkinning = true});

@@ -162,8 +162,13 @@ TEST(ProgramGenerator, RefusesBuffersThatNoAttributeFits) {
     for (const auto& [components, dataType, message] : cases) {
         ProgramInputs inputs;
         inputs.addBuffer("QEColors", components, dataType);
-        EXPECT_EQ(errorOf([&] { return ProgramGenerator().generate(inputs.material, inputs.geometry); }),
-                  message);
+        ListingGenerator generator;
+        const auto errorOfGeneration = [&] {
+            return errorOf([&] { return generator.generate(inputs.material, inputs.geometry); });
+        };
+        EXPECT_EQ(errorOfGeneration(), "no error") << "nothing uses it";
+        generator.attributes = {"QEColors"};
+        EXPECT_EQ(errorOfGeneration(), message);
     }
 }
 

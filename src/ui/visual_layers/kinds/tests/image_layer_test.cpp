@@ -1,11 +1,14 @@
 #include "core/logging/logging.h"
 #include "platform/log/log_capture.h"
+#include "scene_model/geometry/buffer_holders.h"
+#include "scene_model/geometry/geometry_holder.h"
 #include "scene_model/graphic_buffers/graphic_buffer_image_wrap.h"
 #include "scene_model/textures/cube_map_texture_property.h"
 #include "scene_model/textures/external_texture_2d_property.h"
 #include "scene_model/textures/image_texture_2d_property.h"
 #include "scene_model/textures/texture_2d_attachment_property.h"
 #include "ui/geometry/shapes/circle_geometry_generator.h"
+#include "ui/geometry/shapes/static_geometry_generator.h"
 #include "ui/visual_layers/kinds/tests/picture_stage.h"
 
 #include <cmath>
@@ -98,6 +101,30 @@ TEST_F(ImageLayer, RepeatsAPictureThatIsScrolled) {
     const Picture picture = stage.draw();
     EXPECT_EQ((std::array{picture.at(4, 9), picture.at(12, 9), picture.at(20, 9), picture.at(28, 9)}),
               (std::array{red, blue, red, blue}));
+}
+
+TEST_F(ImageLayer, DrawsItsFirstMeshWhateverTheBuffersHold) {
+    const SmartPtr<GeometryHolder> mesh(new GeometryHolder(PrimitiveType::TriangleStrip));
+    const auto add = [&mesh](const char* name, size_t components) {
+        const SmartPtr<VertexBufferHolder> buffer(
+            new VertexBufferHolder(components, BufferDataType::Float, 0));
+        buffer->setVertexCount(4);
+        for (size_t corner = 0; corner < 4; ++corner) {
+            auto* const vertex = static_cast<float*>(buffer->getBuffer()) + corner * components;
+            std::fill_n(vertex, components, 1.0F);
+            vertex[0] = float(corner & 1);
+            vertex[1] = float(corner >> 1);
+        }
+        mesh->addBuffer(name, buffer);
+    };
+    add("QEPositions", 4);
+    add("QETextureCoords", 3);
+    mesh->addBuffer("unread", SmartPtr<Buffer>(new VertexBufferHolder(4, BufferDataType::UnsignedByte, 0)));
+    layer->setGeometryGenerator(SmartPtr<GeometryGenerator>(new StaticGeometryGenerator(mesh)));
+    layer->setImage(paintImage(2, 1, [](int x, int) { return x == 0 ? red : blue; }));
+    const Picture picture = stage.draw();
+    EXPECT_EQ(picture.at(4, 16), red);
+    EXPECT_EQ(picture.at(28, 16), blue);
 }
 
 TEST_F(ImageLayer, LogsWhatIsNoPictureAndTakesItsOtherChanges) {
