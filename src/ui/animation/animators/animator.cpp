@@ -62,7 +62,7 @@ Animator::Reading Animator::readClock(const Duration& frameTime, const Duration&
     const Ticks ticks = toTicks(now - startTime);
     if (state == State::Created) {
         setState(State::Started);
-        return {clock.isOver(ticks) ? clock.getNaturalEnd() : clock.advanceTo(ticks)};
+        return {clock.isOver(ticks) ? getFillAfterProgress(clock.getNaturalEnd()) : clock.advanceTo(ticks)};
     }
 
     settleToRunning();

@@ -62,9 +62,8 @@ public:
             const int writes = stage.shown.writes;
             ASSERT_EQ(stage.frame(), ends ? resting : moving) << t;
 
-            const auto expected = ends             ? plan.getLastValue()
-                                  : plan.isOver(t) ? plan.getNaturalEnd()
-                                                   : plan.at(t, t / plan.cycle != lastCycle);
+            const auto expected =
+                plan.isOver(t) ? plan.getLastValue() : plan.at(t, t / plan.cycle != lastCycle);
             ASSERT_EQ(stage.shown.writes - writes, expected ? 1 : 0) << t;
             if (expected) {
                 ASSERT_NEAR(stage.get("x"), *expected, 1e-6) << t;
