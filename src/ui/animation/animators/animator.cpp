@@ -40,9 +40,9 @@ void Animator::takeLateStartTime(const Duration& frameTime) {
     if (state == State::Created) {
         deferredPending = animation->isDeferredStartEnabled();
         if (deferredPending || animation->isSynchronizedStartEnabled())
-            startTime = frameTime;
+            setStartTime(frameTime);
     } else if (std::exchange(deferredPending, false)) {
-        startTime = frameTime;
+        setStartTime(frameTime);
     }
 }
 

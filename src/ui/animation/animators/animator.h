@@ -75,7 +75,7 @@ public:
     // For one of the same class, before the first step.
     void setAnimation(const SmartPtr<AnimationBase>& replacement) { animation = replacement; }
     [[nodiscard]] Duration getStartTime() const { return startTime; }
-    void setStartTime(const Duration& time);
+    virtual void setStartTime(const Duration& time);
     // The start, or the end of a delay in which nothing is shown.
     [[nodiscard]] Duration getFirstValueTime() const { return startTime + clock.getBlankTime(); }
     [[nodiscard]] bool hasShownValue() const { return valueShown; }

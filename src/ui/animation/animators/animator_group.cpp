@@ -41,6 +41,13 @@ SmartPtr<VisualValue> AnimatorGroup::getCurrentValue() const {
     return makeOtherValue();
 }
 
+void AnimatorGroup::setStartTime(const Duration& time) {
+    const Duration delay = time - getStartTime();
+    for (const SmartPtr<Animator>& member : running)
+        member->setStartTime(member->getStartTime() + delay);
+    Animator::setStartTime(time);
+}
+
 bool AnimatorGroup::hasMembersLeft() const {
     return nextMember < getGroup().getAnimations().size();
 }
@@ -110,11 +117,11 @@ void AnimatorGroup::dropEndedMembers(const Duration& now) {
     std::erase_if(running, [](const SmartPtr<Animator>& member) { return member->isFinished(); });
 }
 
-// All of a parallel group; of a sequence the next one that the list does not refuse.
+// All of a parallel group; of a sequence the next one that the list does not refuse. However late the frame,
+// they start when they were due, since the group ends on time.
 void AnimatorGroup::startMembers(const Frame& frame) {
     const bool parallel = getGroup().isParallel();
-    const Duration due = getStartTime() + memberStart;
-    const Duration startTime = parallel ? std::max(due, frame.now) : due;
+    const Duration startTime = getStartTime() + memberStart;
     while (hasMembersLeft() && (parallel || running.empty())) {
         const SmartPtr<AnimationBase>& member = getGroup().getAnimations()[nextMember++];
         if (const SmartPtr<Animator> animator = owner->startMember(member, startTime, frame.time, frame.now))

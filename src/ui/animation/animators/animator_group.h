@@ -21,6 +21,8 @@ public:
     // The running members are finished, also when the group is cancelled; the others are dropped.
     bool stop(bool cancel) override;
     [[nodiscard]] SmartPtr<VisualValue> getCurrentValue() const override;
+    // The running members move along.
+    void setStartTime(const Duration& time) override;
 
     // The groups that run below this one, parents first.
     void collectNestedGroups(std::vector<SmartPtr<Animator>>& groups) const;

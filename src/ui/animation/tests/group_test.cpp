@@ -108,10 +108,25 @@ TEST_F(Groups, ParallelMembersRunInFullAfterTheDelay) {
     add(delayed);
     EXPECT_EQ(frameAt(100), moving);
     EXPECT_EQ(shown.writes, 0);
-    frameAt(200);
-    frameAt(275);
-    EXPECT_EQ(get("x"), 75);
+    for (const int time : {230, 275}) {
+        frameAt(time);
+        EXPECT_FLOAT_EQ(get("x"), time - 200);
+    }
     EXPECT_EQ(starter.ready, 0);
+}
+
+TEST_F(Groups, ADeferredStartHoldsForAllMembers) {
+    const auto deferred =
+        group(parallel, {number("x", 0, 100, 100),
+                         group(sequence, {number("y", 0, 100, 20), number("y", 0, 100, 80)})});
+    deferred->setDeferredStartEnabled(true);
+    add(deferred);
+    for (const auto [time, x, y] :
+         {std::array{500, 0, 0}, {800, 0, 0}, {810, 10, 50}, {840, 40, 100}, {860, 60, 50}}) {
+        frameAt(time);
+        EXPECT_FLOAT_EQ(get("x"), x);
+        EXPECT_FLOAT_EQ(get("y"), y);
+    }
 }
 
 TEST_F(Groups, AFinishedMemberDoesNotWriteAgainAtTheGroupsEnd) {
