@@ -143,7 +143,7 @@ SmartPtr<Animator> AnimationList::occupy(SingleSlot slot, const SmartPtr<Animato
 SmartPtr<Animator> AnimationList::startMember(const SmartPtr<AnimationBase>& member,
                                               const Duration& startTime, const Duration& frameTime,
                                               const Duration& now) {
-    stepBlendersOfStoppedAnimators(frameTime, now);
+    flushBlenders(now);
     SmartPtr<Animator> animator;
     if (member->getType() == AnimationType::Group)
         guarded("An animation", [&] { animator = createGroupAnimator(member, startTime); });
@@ -191,12 +191,14 @@ void AnimationList::retireIf(Predicate ends) {
 }
 
 void AnimationList::removeAnimation(unsigned id) {
+    const auto matches = [id](const Animator& animator) { return animator.getAnimation()->getId() == id; };
     bool found = false;
-    retireIf([&](const Animator& animator) {
-        return animator.getAnimation()->getId() == id && !std::exchange(found, true);
-    });
-    if (!found && !skeletalBlender->removeAnimation(id))
-        poseBlender->removeAnimation(id);
+    retireIf([&](const Animator& animator) { return matches(animator) && !std::exchange(found, true); });
+    if (found || skeletalBlender->removeAnimation(id) || poseBlender->removeAnimation(id))
+        return;
+    for (const SmartPtr<Animator>& group : getNestedGroups())
+        if (matches(*group))
+            return retire(group, std::nullopt);
 }
 
 bool AnimationList::removeAllAnimations() {
@@ -227,16 +229,15 @@ bool AnimationList::interruptAnimations(ChangedAnimators& changed) {
     poseBlender->interruptAnimations(reported);
 
     const Duration now = AnimationClock::now();
-    const bool empty = getAnimationsCount() == 0;
-    // There will be no further frame in which the blenders could deliver their last values.
-    if (empty)
-        stepBlendersOfStoppedAnimators(now, now);
     flushStoppedAnimators(now, now, changed);
-    return empty;
+    return getAnimationsCount() == 0;
 }
 
 void AnimationList::flushStoppedAnimators(const Duration& frameTime, const Duration& now,
                                           ChangedAnimators& changed) {
+    // The members of a group that was stopped have ended in their places.
+    retireIf([](const Animator& animator) { return animator.isFinished(); });
+    flushBlenders(now);
     takeFinalSteps(frameTime, now);
     changed.splice(changed.end(), reported);
 }
@@ -251,10 +252,9 @@ void AnimationList::takeFinalSteps(const Duration& frameTime, const Duration& no
     releaseInterruptedTransition();
 }
 
-void AnimationList::stepBlendersOfStoppedAnimators(const Duration& frameTime, const Duration& now) {
+void AnimationList::flushBlenders(const Duration& now) {
     for (AnimationBlenderBase* const blender : {skeletalBlender.get(), poseBlender.get()})
-        if (blender->hasStoppedAnimators())
-            blender->animate(frameTime, now, reported);
+        blender->flushStoppedAnimators(now, reported);
 }
 
 // Transitions

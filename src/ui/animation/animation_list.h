@@ -40,8 +40,8 @@ public:
 
     // One frame.
     StepResult animate(const Duration& frameTime, const Duration& now, ChangedAnimators& changed);
-    // All that a hidden layer needs of a frame: cancelled animators show their fill-after values, and those
-    // that were stopped are handed over.
+    // All that a hidden layer needs of a frame: the animators that were stopped show their last values, are
+    // handed over and leave.
     void flushStoppedAnimators(const Duration& frameTime, const Duration& now, ChangedAnimators& changed);
 
     // True when an animator was paused, or resumed.
@@ -88,7 +88,7 @@ private:
     void retire(SingleSlot slot);
     void retire(const SmartPtr<Animator>& animator, std::optional<PropertyKey> key);
     void takeFinalSteps(const Duration& frameTime, const Duration& now);
-    void stepBlendersOfStoppedAnimators(const Duration& frameTime, const Duration& now);
+    void flushBlenders(const Duration& now);
     void releaseInterruptedTransition();
 
     // Steps

@@ -101,19 +101,29 @@ void AnimationBlenderBase::onResume() {
 
 StepResult AnimationBlenderBase::animate(const Duration& frameTime, const Duration& now,
                                          ChangedAnimators& changed) {
-    if (queues.empty())
-        return {};
+    for (const Queue& queue : queues) {
+        stepQueue(queue, frameTime, now, changed);
+        cancelCovered(queue, now);
+    }
+    return mix(now, changed);
+}
+
+void AnimationBlenderBase::flushStoppedAnimators(const Duration& now, ChangedAnimators& changed) {
+    if (hasStoppedAnimators())
+        mix(now, changed);
+}
+
+StepResult AnimationBlenderBase::mix(const Duration& now, ChangedAnimators& changed) {
     frame.inputs.clear();
-    frame.started.clear();
     frame.moving = false;
     for (Queue& queue : queues) {
-        stepQueue(queue, frameTime, now, changed);
         weighQueue(queue, now);
         sweepQueue(queue, changed);
     }
     std::erase_if(queues, [](const Queue& queue) { return queue.empty(); });
 
     update(frame, now);
+    frame.started.clear();
     frame.ended.clear();
     const bool busy = frame.moving || !frame.inputs.empty();
     return {busy, busy};
@@ -133,22 +143,33 @@ void AnimationBlenderBase::stepQueue(const Queue& queue, const Duration& frameTi
     }
 }
 
-// From the newest to the oldest, each takes its factor of what the newer ones have left. Those behind one
-// that is fully faded in will never be seen again.
+float AnimationBlenderBase::getFactor(const Animator& animator, const Duration& now) const {
+    return blendFactor(animator.getFirstValueTime(), now, getTimeToBlend(animator));
+}
+
+// Those behind one that is fully faded in will never be seen again.
+void AnimationBlenderBase::cancelCovered(const Queue& queue, const Duration& now) const {
+    bool covered = false;
+    for (auto entry = queue.rbegin(); entry != queue.rend(); ++entry) {
+        if (!contributes(**entry))
+            continue;
+        if (covered)
+            (*entry)->stop(true);
+        covered = covered || getFactor(**entry, now) == 1;
+    }
+}
+
+// From the newest to the oldest, each takes its factor of what the newer ones have left.
 void AnimationBlenderBase::weighQueue(const Queue& queue, const Duration& now) {
     const auto first = static_cast<std::ptrdiff_t>(frame.inputs.size());
     float left = 1;
-    bool covered = false;
     for (auto entry = queue.rbegin(); entry != queue.rend(); ++entry) {
-        Animator& animator = **entry;
-        if (covered && contributes(animator))
-            animator.stop(true);
+        const Animator& animator = **entry;
         if (!contributes(animator))
             continue;
-        const float factor = blendFactor(animator.getFirstValueTime(), now, getTimeToBlend(animator));
+        const float factor = getFactor(animator, now);
         frame.inputs.insert(frame.inputs.begin() + first, {&animator, factor * left});
         left *= 1 - factor;
-        covered |= factor == 1;
     }
 }
 

@@ -30,12 +30,11 @@ public:
     bool startAnimation(unsigned id);
     [[nodiscard]] std::size_t getAnimationCount() const { return animators.size(); }
 
-    // Stopped animators are not counted any more, but leave their queues only in the next step.
+    // Stopped animators are not counted any more, but leave their queues only in the next frame or flush.
     bool removeAnimation(unsigned id);
     void removeAllAnimations();
     // True when none is left.
     bool interruptAnimations(ChangedAnimators& changed);
-    [[nodiscard]] bool hasStoppedAnimators() const;
 
     // Calls the action for the animators that pause on a suspension. True when it did something.
     bool forEachSuspendable(const std::function<bool(Animator&)>& action, ChangedAnimators& changed);
@@ -45,6 +44,9 @@ public:
 
     // One frame. Animators that wait for a synchronised start count for neither flag.
     StepResult animate(const Duration& frameTime, const Duration& now, ChangedAnimators& changed);
+    // Takes out the animators that were stopped, after the last values of those that have finished. The
+    // others are not stepped.
+    void flushStoppedAnimators(const Duration& now, ChangedAnimators& changed);
 
     // Rises from just above 0 to 1 over the blend time.
     [[nodiscard]] static float blendFactor(const Duration& startTime, const Duration& now,
@@ -89,9 +91,13 @@ protected:
 private:
     void stepQueue(const Queue& queue, const Duration& frameTime, const Duration& now,
                    ChangedAnimators& changed);
+    void cancelCovered(const Queue& queue, const Duration& now) const;
+    StepResult mix(const Duration& now, ChangedAnimators& changed);
     void weighQueue(const Queue& queue, const Duration& now);
     void sweepQueue(Queue& queue, ChangedAnimators& changed);
     void removeFromMap(const SmartPtr<Animator>& animator);
+    [[nodiscard]] float getFactor(const Animator& animator, const Duration& now) const;
+    [[nodiscard]] bool hasStoppedAnimators() const;
 
     std::map<std::int32_t, SmartPtr<Animator>> animators; // by id
     const SmartPtr<IPropertyAnimationHandle> targetHandle;

@@ -20,9 +20,10 @@ struct CrossFade : testing::TestWithParam<bool>, Stage {
         return animation;
     }
     unsigned start(const SmartPtr<AnimationBase>& animation) { return last = add(animation); }
+    float getValue() { return GetParam() ? boneX() : shown.weights["a"]; }
     float valueAt(int time) {
         frameAt(time);
-        return GetParam() ? boneX() : shown.weights["a"];
+        return getValue();
     }
 
     unsigned last = AnimationBase::getInvalidId();
@@ -72,6 +73,30 @@ TEST_P(CrossFade, OnlyAFullyFadedInClipCancelsOlderOnes) {
     EXPECT_EQ(recorder.heard[removed], "D");
     EXPECT_FLOAT_EQ(valueAt(200), 2);
     EXPECT_EQ(recorder.heard[older], "SC");
+}
+
+TEST_P(CrossFade, OnAHiddenLayerOnlyWhatWasStoppedLeaves) {
+    const unsigned kept = add(fading(100, 200, 5000, 0));
+    frameAt(100);
+    const unsigned removed = add(fading(500, 500, 1000, 1000));
+    frameAt(100);
+    list.removeAnimation(removed);
+    now += ms(1000);
+    list.flushStoppedAnimators(now, now, changed);
+    deliver();
+    EXPECT_EQ(recorder.heard, (decltype(recorder.heard){{kept, "S"}, {removed, "SC"}}));
+    EXPECT_EQ(list.getAnimationsCount(), 1U);
+    EXPECT_FLOAT_EQ(getValue(), 102);
+
+    add(group(GroupMode::Parallel, {fading(300, 400, 1000, 0), number("x", 0, 1, 1000), sprite(1000)}));
+    frame();
+    add(fading(600, 600, 1000, 500));
+    frame();
+    list.removeAllAnimations();
+    list.flushStoppedAnimators(now, now, changed);
+    EXPECT_EQ(list.getAnimationsCount(), 0U);
+    EXPECT_EQ(getValue(), 400);
+    EXPECT_EQ(frame(), resting);
 }
 
 INSTANTIATE_TEST_SUITE_P(Blenders, CrossFade, testing::Bool(),

@@ -167,16 +167,20 @@ TEST_F(Groups, AnEndlessMemberAtAnyDepthKeepsThemOpenUntilItIsRemoved) {
     EXPECT_EQ(recorder.heard[id], "SF");
 }
 
-TEST_F(Groups, AnInterruptionReachesANestedOne) {
+TEST_F(Groups, ANestedOneCanBeInterruptedAndRemoved) {
     const auto inner = group(parallel, {number("x", 0, 1, 1000)});
     inner->setOnSuspendBehaviour(OnSuspendBehaviour::Cancel);
-    const auto outer = group(sequence, {inner, number("y", 0, 100, 100)});
+    const auto outer = group(sequence, {inner, inner, number("y", 0, 100, 100)});
     add(outer);
     frameAt(10);
     EXPECT_FALSE(interrupt());
-    EXPECT_EQ(recorder.heard[idOf(outer, 0)], "SC");
     frameAt(20);
-    frameAt(45);
+    list.removeAnimation(idOf(outer, 1));
+    frameAt(30);
+    for (const std::size_t member : {0, 1})
+        EXPECT_EQ(recorder.heard[idOf(outer, member)], "SC");
+    EXPECT_EQ(get("x"), 1);
+    frameAt(55);
     EXPECT_EQ(get("y"), 25);
 }
 

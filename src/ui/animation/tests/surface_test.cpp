@@ -88,6 +88,42 @@ TEST(OnASurface, AnImplicitAnimationEndsOnceWheneverItsLayerLeavesTheTree) {
     EXPECT_EQ(recorder.heard[queued], "D");
 }
 
+TEST(OnASurface, WhatIsRemovedFromAHiddenLayerIsHeardOfAtOnce) {
+    struct States : WidgetLayer::AnimationStateListener {
+        void onStarted(const Layer&) override { heard += '+'; }
+        void onFinished(const Layer&) override { heard += '-'; }
+        std::string heard;
+    } states;
+    Recorder recorder;
+    PictureStage stage;
+    const auto hears = [&](unsigned id, const char* events, const char* layerStates) {
+        return stage.vm.runUntil([&] { return recorder.heard[id] == events && states.heard == layerStates; },
+                                 std::chrono::seconds(60));
+    };
+    stage.layer->setAnimationStateListener(&states);
+
+    const auto clip = make<Clip<float>>("", longerThanAnyTest);
+    clip->addKeyFrame(0, 0);
+    const auto pose = make<PoseAnimation>(std::vector<PoseAnimation::NamedClip>{{"smile", clip}});
+    pose->setPropertyType(PropertyType::PoseParams);
+    pose->setAnimationListener(&recorder);
+    const auto group = make<AnimationGroup>();
+    group->setAnimationListener(&recorder);
+    group->addAnimation(pose);
+    group->addAnimation(makeAnimation("QEOpacity", 0, longerThanAnyTest));
+    const unsigned running = stage.layer->addAnimation(group);
+    EXPECT_TRUE(hears(running, "S", "+"));
+
+    stage.layer->setVisibility(false);
+    stage.waitUntilDrawn();
+    stage.layer->removeAnimation(running);
+    EXPECT_TRUE(hears(running, "SC", "+-"));
+    const unsigned waiting = stage.layer->addAnimation(pose);
+    EXPECT_TRUE(hears(waiting, "", "+-+"));
+    stage.layer->removeAnimation(waiting);
+    EXPECT_TRUE(hears(waiting, "D", "+-+-"));
+}
+
 // Has no elements, but starts as every effect does.
 struct TimedEffect : Transition {
     explicit TimedEffect(Duration duration) : Transition(1, duration, false) {}
