@@ -13,11 +13,19 @@ namespace {
 constexpr auto waitText = "Can not wait a condition variable";
 constexpr auto signalText = "Can not signal a condition variable";
 
+// On the monotonic clock: the wall clock may be set back by hours during a wait.
+bool createCondition(pthread_cond_t& condition) {
+    pthread_condattr_t attributes;
+    if (pthread_condattr_init(&attributes) != 0)
+        return false;
+    const bool created = pthread_condattr_setclock(&attributes, CLOCK_MONOTONIC) == 0 &&
+                         pthread_cond_init(&condition, &attributes) == 0;
+    pthread_condattr_destroy(&attributes);
+    return created;
+}
+
 timespec deadlineAfter(Duration timeout) {
-    timespec now;
-    clock_gettime(CLOCK_REALTIME, &now);
-    const Duration sinceEpoch = Duration::fromSeconds(now.tv_sec) + Duration(now.tv_nsec / 1000);
-    const int64_t deadline = (sinceEpoch + std::max(timeout, Duration())).toMicroseconds();
+    const int64_t deadline = (Duration::monotonicNow() + std::max(timeout, Duration())).toMicroseconds();
     return {deadline / 1'000'000, deadline % 1'000'000 * 1000};
 }
 
@@ -31,7 +39,7 @@ void ConditionVariable::DestroyCondition::operator()(pthread_cond_t* condition) 
 ConditionVariable::ConditionVariable() {
     PlatformMutex newMutex = createRecursiveMutex();
     auto storage = std::make_unique<pthread_cond_t>();
-    if (newMutex == nullptr || pthread_cond_init(storage.get(), nullptr) != 0)
+    if (newMutex == nullptr || !createCondition(*storage))
         throw Exception(Exception::OsError, "Can not create a condition variable");
     mutex = std::move(newMutex);
     condition.reset(storage.release());

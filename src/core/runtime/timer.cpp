@@ -1,49 +1,36 @@
 #include "core/runtime/timer.h"
 
+#include <utility>
+
 namespace Mirath::Runtime {
 
-using System::DateTime;
+using System::Duration;
 
-void Timer::invoke() {
-    const DateTime now = DateTime::now();
-    const bool isDue = pending != DateTime::min() && now >= pending;
-    if (!isDue)
-        schedule(now);
-}
-
-void Timer::invokeWithDelay(const System::Duration& delay) {
-    invokeAt(DateTime::now() + delay);
-}
-
-void Timer::invokeAt(const DateTime& at) {
-    const bool isSoonEnough = pending != DateTime::min() && at >= pending;
-    if (!isSoonEnough)
-        schedule(at);
-}
-
-void Timer::cancel() {
-    if (pending == DateTime::min())
+void Timer::invokeWithDelay(const Duration& delay) {
+    const Duration at = Duration::monotonicNow() + delay;
+    if (at >= pending)
         return;
-    cancelImpl();
-    pending = DateTime::min();
-}
-
-void Timer::fire(const DateTime& now) {
-    pending = DateTime::min();
-    if (listener != nullptr)
-        listener->onInvoke(now);
-}
-
-void Timer::schedule(const DateTime& at) {
-    const DateTime former = pending;
-    pending = at;
+    const Duration former = std::exchange(pending, at);
     try {
-        invokeImpl(at);
+        invokeImpl(delay);
     } catch (...) {
         // No call will come for this request; the next one must try again.
         pending = former;
         throw;
     }
+}
+
+void Timer::cancel() {
+    if (pending == Duration::max())
+        return;
+    cancelImpl();
+    pending = Duration::max();
+}
+
+void Timer::fire(const System::DateTime& now) {
+    pending = Duration::max();
+    if (listener != nullptr)
+        listener->onInvoke(now);
 }
 
 } // namespace Mirath::Runtime

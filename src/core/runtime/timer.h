@@ -2,7 +2,7 @@
 
 // A timer calls its listener once, at or after a requested time, on the thread that created the timer.
 // Requests may come from any thread, but its users see to it that they and the call-back never run at the
-// same time.
+// same time. A change of the wall clock moves no call.
 
 #include "core/system/date_time.h"
 #include "core/system/non_copyable.h"
@@ -21,9 +21,9 @@ public:
     virtual ~Timer() = default;
 
     // Requests only ever bring the pending call forward: one for a later time changes nothing.
-    void invoke();
+    void invoke() { invokeWithDelay({}); }
     void invokeWithDelay(const System::Duration& delay);
-    void invokeAt(const System::DateTime& at);
+    void invokeAt(const System::DateTime& at) { invokeWithDelay(at - System::DateTime::now()); }
     void cancel();
     // Has a call of its own, whatever is pending.
     void forceInvoke() { forceInvokeImpl(); }
@@ -36,15 +36,13 @@ public:
     void fire(const System::DateTime& now);
 
 protected:
-    virtual void invokeImpl(const System::DateTime& at) = 0;
+    virtual void invokeImpl(const System::Duration& delay) = 0;
     virtual void cancelImpl() = 0;
     virtual void forceInvokeImpl() { invoke(); }
 
 private:
-    void schedule(const System::DateTime& at);
-
     TimerListener* listener = nullptr;
-    System::DateTime pending = System::DateTime::min(); // min: no call is pending
+    System::Duration pending = System::Duration::max(); // on the monotonic clock; max: no call is pending
 };
 
 class TimerFactory {

@@ -4,14 +4,12 @@
 
 namespace Mirath::Runtime {
 
-using System::DateTime;
-
 TimerAndroid::TimerAndroid()
-    : peer("TimerAndroid", "(J)V", static_cast<Timer*>(this), [this] { fire(DateTime::now()); }) {}
+    : peer("TimerAndroid", "(J)V", static_cast<Timer*>(this), [this] { fire(System::DateTime::now()); }) {}
 
-void TimerAndroid::invokeImpl(const DateTime& at) {
-    const jlong delay = std::max<jlong>((at - DateTime::now()).toMilliseconds(), 0);
-    peer.invoke("TimerAndroid::invokeImpl(), Can not get environment", delay);
+void TimerAndroid::invokeImpl(const System::Duration& delay) {
+    peer.invoke("TimerAndroid::invokeImpl(), Can not get environment",
+                std::max<jlong>(delay.toMilliseconds(), 0));
 }
 
 void TimerAndroid::cancelImpl() {

@@ -12,7 +12,7 @@ public:
     TimerAndroid();
 
 protected:
-    void invokeImpl(const System::DateTime& at) override;
+    void invokeImpl(const System::Duration& delay) override;
     void cancelImpl() override;
     void forceInvokeImpl() override;
 

@@ -8,6 +8,7 @@
 namespace Mirath::Runtime {
 
 using System::DateTime;
+using System::Duration;
 
 TimerGroup::TimerGroup(const System::SmartPtr<Timer>& timer) : timer(timer) {
     this->timer->setListener(this);
@@ -21,7 +22,7 @@ TimerGroup::~TimerGroup() {
 }
 
 void TimerGroup::registerListener(TimerListener* listener) {
-    if (!entries->emplace(listener, DateTime::min()).second)
+    if (!entries->emplace(listener, Duration::max()).second)
         throw Exception(Exception::IllegalArgument,
                         "TimerGroup, can not register a listener, listener already registered.");
 }
@@ -41,60 +42,59 @@ std::size_t TimerGroup::getListenersCount() const {
 }
 
 void TimerGroup::invoke(TimerListener* listener) {
-    pendingTime(listener, "TimerGroup, can not invoke a listener, listener did not register.") =
-        DateTime::now();
-    timer->invoke();
+    request(listener, {}, "TimerGroup, can not invoke a listener, listener did not register.");
 }
 
-void TimerGroup::invokeWithDelay(TimerListener* listener, const System::Duration& delay) {
-    pendingTime(listener, "TimerGroup, can not invoke a listener with delay, listener did not register.") =
-        DateTime::now() + delay;
-    timer->invokeWithDelay(delay);
+void TimerGroup::invokeWithDelay(TimerListener* listener, const Duration& delay) {
+    request(listener, delay, "TimerGroup, can not invoke a listener with delay, listener did not register.");
 }
 
 void TimerGroup::invokeAt(TimerListener* listener, const DateTime& at) {
-    pendingTime(listener, "TimerGroup, can not invoke listener at time, listener did not register.") = at;
-    timer->invokeAt(at);
+    request(listener, at - DateTime::now(),
+            "TimerGroup, can not invoke listener at time, listener did not register.");
 }
 
 void TimerGroup::cancelInvoke(TimerListener* listener) {
     // The timer may still call: it then finds nothing due.
     pendingTime(listener, "TimerGroup, can not cancel to invoke listener, listener did not register.") =
-        DateTime::min();
+        Duration::max();
 }
 
-std::vector<TimerListener*> TimerGroup::takeDue(Entries& entries, const DateTime& now, DateTime& next) {
+void TimerGroup::request(TimerListener* listener, const Duration& delay, const char* problem) {
+    pendingTime(listener, problem) = Duration::monotonicNow() + delay;
+    timer->invokeWithDelay(delay);
+}
+
+std::vector<TimerListener*> TimerGroup::takeDue(Entries& entries, Duration& next) {
+    const Duration now = Duration::monotonicNow();
     std::vector<TimerListener*> due;
     for (auto& [listener, time] : entries) {
-        if (time == DateTime::min())
-            continue;
         if (time <= now) {
-            time = DateTime::min();
+            time = Duration::max();
             due.push_back(listener);
-        } else {
-            next = std::min(next, time);
         }
+        next = std::min(next, time);
     }
     return due;
 }
 
 void TimerGroup::onInvoke(const DateTime& aDateTime) {
     const System::SmartPtr<Entries> called = entries;
-    DateTime next = DateTime::max();
+    Duration next = Duration::max();
     System::FirstFailure failure;
-    for (TimerListener* listener : takeDue(*called, aDateTime, next)) {
+    for (TimerListener* listener : takeDue(*called, next)) {
         // An earlier one may have unregistered and deleted it.
         if (called->contains(listener))
             failure.run([&] { listener->onInvoke(aDateTime); });
     }
 
     // Empty also when a listener has destroyed this group.
-    if (!called->empty() && next != DateTime::max())
-        timer->invokeAt(next);
+    if (!called->empty() && next != Duration::max())
+        timer->invokeWithDelay(next - Duration::monotonicNow());
     failure.rethrow();
 }
 
-DateTime& TimerGroup::pendingTime(TimerListener* listener, const char* problem) {
+Duration& TimerGroup::pendingTime(TimerListener* listener, const char* problem) {
     const auto entry = entries->find(listener);
     if (entry == entries->end())
         throw Exception(Exception::IllegalArgument, problem);

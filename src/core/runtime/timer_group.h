@@ -31,17 +31,17 @@ public:
     void onInvoke(const System::DateTime& aDateTime) override;
 
 private:
-    using Entries = std::map<TimerListener*, System::DateTime>;
+    // On the monotonic clock; max where no call is pending.
+    using Entries = std::map<TimerListener*, System::Duration>;
 
     // The pending time of a registered listener; throws `problem` for any other.
-    System::DateTime& pendingTime(TimerListener* listener, const char* problem);
+    System::Duration& pendingTime(TimerListener* listener, const char* problem);
+    void request(TimerListener* listener, const System::Duration& delay, const char* problem);
     // Ends the requests that are due and returns their listeners. `next` takes the earliest other request.
-    static std::vector<TimerListener*> takeDue(Entries& entries, const System::DateTime& now,
-                                               System::DateTime& next);
+    static std::vector<TimerListener*> takeDue(Entries& entries, System::Duration& next);
 
     System::SmartPtr<Timer> timer;
-    // DateTime::min() where no call is pending. Shared with a call-back under way, which a listener can end
-    // by destroying the group.
+    // Shared with a call-back under way, which a listener can end by destroying the group.
     System::SmartPtr<Entries> entries{new Entries};
 };
 

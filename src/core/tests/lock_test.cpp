@@ -1,6 +1,7 @@
 #include "core/runtime/condition_variable.h"
 #include "core/runtime/fast_mutex.h"
 #include "core/runtime/mutex.h"
+#include "testing/engine/shifted_clock.h"
 
 #include <gtest/gtest.h>
 
@@ -84,10 +85,12 @@ TEST(ConditionVariableThreads, BroadcastWakesEveryWaiter) {
         waiter.join();
 }
 
-TEST(ConditionVariable, TimesOutAfterTheTimeout) {
+TEST(ConditionVariable, TimesOutAfterTheTimeoutWhateverTheWallClockSays) {
     ConditionVariable condition;
     LockGuard guard(condition);
+    zel_testing::ShiftedClock wallClock(CLOCK_REALTIME);
     for (const int milliseconds : {-1000, 0, 20, 1100}) {
+        wallClock.shift(Duration::fromSeconds(-2));
         const Duration start = Duration::monotonicNow();
         const Duration timeout = Duration::fromMilliseconds(milliseconds);
         while (condition.tryWait(timeout))

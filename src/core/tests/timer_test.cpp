@@ -1,5 +1,6 @@
 #include "core/runtime/timer_group.h"
 #include "testing/engine/refusal.h"
+#include "testing/engine/shifted_clock.h"
 
 #include <functional>
 #include <gtest/gtest.h>
@@ -13,18 +14,23 @@ using System::DateTime;
 using System::Duration;
 using System::SmartPtr;
 
-// Writes down what it asks of the platform, which the tests then play.
+Duration hours(int count) {
+    return Duration::fromHours(count);
+}
+
+// Writes down after how many hours it asks the platform for calls, which the tests then play. No machine is
+// so busy that it loses one of them.
 class RecordingTimer : public Timer {
 public:
-    std::vector<DateTime> requests;
+    std::vector<int> requests;
     int cancels = 0;
     bool fails = false;
 
 private:
-    void invokeImpl(const DateTime& at) override {
+    void invokeImpl(const Duration& delay) override {
         if (fails)
             throw std::runtime_error("no platform");
-        requests.push_back(at);
+        requests.push_back(int((delay + Duration::fromMinutes(30)).toHours()));
     }
     void cancelImpl() override { ++cancels; }
 };
@@ -39,26 +45,20 @@ struct CallingListener : TimerListener {
     }
 };
 
-const DateTime start = DateTime::now() + Duration::fromHours(1);
-
-DateTime after(int milliseconds) {
-    return start + Duration::fromMilliseconds(milliseconds);
-}
-
 TEST(Timer, AsksThePlatformOnlyForEarlierCalls) {
     RecordingTimer timer;
-    timer.invokeAt(after(100));
-    timer.invokeAt(after(50));
-    timer.invokeAt(after(70));
-    EXPECT_EQ(timer.requests, (std::vector{after(100), after(50)}));
+    timer.invokeWithDelay(hours(100));
+    timer.invokeWithDelay(hours(50));
+    timer.invokeWithDelay(hours(70));
+    EXPECT_EQ(timer.requests, (std::vector{100, 50}));
 
     timer.cancel();
     timer.cancel();
     EXPECT_EQ(timer.cancels, 1);
-    timer.invokeAt(after(70));
-    timer.fire(after(70));
-    timer.invokeAt(after(90));
-    EXPECT_EQ(timer.requests.size(), 4u);
+    timer.invokeAt(DateTime::now() + hours(70));
+    timer.fire(DateTime::now());
+    timer.invokeWithDelay(hours(90));
+    EXPECT_EQ(timer.requests, (std::vector{100, 50, 70, 90}));
 
     timer.invoke(); // brings the call forward to now
     timer.invoke(); // already due, though not yet delivered
@@ -68,16 +68,16 @@ TEST(Timer, AsksThePlatformOnlyForEarlierCalls) {
 TEST(Timer, TriesAgainAfterAFailedRequest) {
     RecordingTimer timer;
     timer.fails = true;
-    EXPECT_THROW(timer.invokeAt(after(10)), std::runtime_error);
+    EXPECT_THROW(timer.invokeWithDelay(hours(10)), std::runtime_error);
     timer.fails = false;
-    timer.invokeAt(after(20));
-    EXPECT_EQ(timer.requests, std::vector{after(20)});
+    timer.invokeWithDelay(hours(20));
+    EXPECT_EQ(timer.requests, std::vector{20});
 }
 
-TEST(Timer, NeverCallsForAnEndlessDelay) {
+TEST(Timer, AsksForNothingWithAnEndlessDelay) {
     RecordingTimer timer;
     timer.invokeWithDelay(Duration::max());
-    EXPECT_EQ(timer.requests, std::vector{DateTime::max()});
+    EXPECT_TRUE(timer.requests.empty());
 }
 
 struct TimerGroupTest : ::testing::Test {
@@ -85,62 +85,58 @@ struct TimerGroupTest : ::testing::Test {
     SmartPtr<Timer> shared{timer};
     std::unique_ptr<TimerGroup> group = std::make_unique<TimerGroup>(shared);
     CallingListener first, second;
+    zel_testing::ShiftedClock clock{CLOCK_MONOTONIC};
+    const DateTime time{42}; // of the wall clock, which means nothing to the group
 
     TimerGroupTest() {
         group->registerListener(&first);
         group->registerListener(&second);
     }
+
+    void callAfter(int count) {
+        clock.shift(hours(count));
+        timer->fire(time);
+    }
 };
 
 TEST_F(TimerGroupTest, CallsWhoIsDueAndAsksForTheNext) {
-    group->invokeAt(&first, after(10));
-    group->invokeAt(&second, after(30));
-    timer->fire(after(11));
-    EXPECT_EQ(first.calls, std::vector{after(11)});
+    group->invokeWithDelay(&first, hours(10));
+    group->invokeAt(&second, DateTime::now() + hours(30));
+    callAfter(9);
+    EXPECT_TRUE(first.calls.empty());
+    callAfter(2);
+    EXPECT_EQ(first.calls, std::vector{time});
     EXPECT_TRUE(second.calls.empty());
-    EXPECT_EQ(timer->requests, (std::vector{after(10), after(30)}));
+    EXPECT_EQ(timer->requests, (std::vector{10, 1, 19}));
 
-    timer->fire(after(30));
+    callAfter(20);
     EXPECT_EQ(first.calls.size(), 1u);
-    EXPECT_EQ(second.calls, std::vector{after(30)});
+    EXPECT_EQ(second.calls, std::vector{time});
 
-    group->invokeAt(&first, after(40));
+    group->invokeWithDelay(&first, hours(10));
     group->cancelInvoke(&first);
-    timer->fire(after(40));
+    callAfter(10);
     EXPECT_EQ(first.calls.size(), 1u);
-    EXPECT_EQ(timer->requests.size(), 3u);
+    EXPECT_EQ(timer->requests.size(), 4u);
 }
 
 TEST_F(TimerGroupTest, AsksForTheEarliestOfThoseWhoWait) {
     for (const auto& [sooner, later] : {std::pair(&first, &second), {&second, &first}}) {
-        group->invokeAt(sooner, after(20));
-        group->invokeAt(later, after(30));
+        group->invokeWithDelay(sooner, hours(20));
+        group->invokeWithDelay(later, hours(30));
         timer->requests.clear();
-        timer->fire(after(10));
-        EXPECT_EQ(timer->requests, std::vector{after(20)});
+        callAfter(10);
+        EXPECT_EQ(timer->requests, std::vector{10});
     }
-}
-
-TEST_F(TimerGroupTest, CallsAfterTheDelay) {
-    const Duration delay = Duration::fromHours(5);
-    const DateTime earliest = DateTime::now() + delay;
-    group->invokeWithDelay(&first, delay);
-    const DateTime latest = DateTime::now() + delay;
-    ASSERT_EQ(timer->requests.size(), 1u);
-    EXPECT_TRUE(timer->requests[0] >= earliest && timer->requests[0] <= latest);
-    timer->fire(earliest - Duration::fromMilliseconds(1));
-    EXPECT_TRUE(first.calls.empty());
-    timer->fire(latest);
-    EXPECT_EQ(first.calls, std::vector{latest});
 }
 
 TEST_F(TimerGroupTest, SkipsListenersThatLeaveDuringTheCall) {
     // Whichever is called first removes the other.
     first.action = [&] { group->unregisterListener(&second); };
     second.action = [&] { group->unregisterListener(&first); };
-    group->invokeAt(&first, after(10));
-    group->invokeAt(&second, after(10));
-    timer->fire(after(10));
+    group->invoke(&first);
+    group->invoke(&second);
+    timer->fire(time);
     EXPECT_EQ(first.calls.size() + second.calls.size(), 1u);
 }
 
@@ -148,27 +144,26 @@ TEST_F(TimerGroupTest, FailingListenerCostsNobodyACall) {
     CallingListener later;
     group->registerListener(&later);
     first.action = second.action = [] { throw std::runtime_error("listener"); };
-    group->invokeAt(&first, after(10));
-    group->invokeAt(&second, after(10));
-    group->invokeAt(&later, after(20));
-    EXPECT_THROW(timer->fire(after(10)), std::runtime_error);
+    group->invoke(&first);
+    group->invoke(&second);
+    group->invokeWithDelay(&later, hours(20));
+    EXPECT_THROW(timer->fire(time), std::runtime_error);
     EXPECT_EQ(first.calls.size() + second.calls.size(), 2u);
-    EXPECT_EQ(timer->requests.back(), after(20));
+    EXPECT_EQ(timer->requests.back(), 20);
 }
 
 TEST_F(TimerGroupTest, MayGoDuringItsCallAndBeforeItsTimer) {
     first.action = second.action = [&] { group.reset(); };
-    group->invokeAt(&first, after(10));
-    group->invokeAt(&second, after(20));
-    timer->fire(after(10));
-    timer->fire(after(20));
+    group->invoke(&first);
+    group->invokeWithDelay(&second, hours(1));
+    timer->fire(time);
+    callAfter(1);
     EXPECT_EQ(first.calls.size(), 1u);
     EXPECT_TRUE(second.calls.empty());
 }
 
 TEST_F(TimerGroupTest, RefusesListenersItDoesNotKnow) {
     CallingListener stranger;
-    const DateTime at = after(1);
     const std::pair<std::function<void()>, const char*> cases[] = {
         {[&] { group->registerListener(&first); },
          "TimerGroup, can not register a listener, listener already registered."},
@@ -178,7 +173,7 @@ TEST_F(TimerGroupTest, RefusesListenersItDoesNotKnow) {
          "TimerGroup, can not invoke a listener, listener did not register."},
         {[&] { group->invokeWithDelay(&stranger, Duration()); },
          "TimerGroup, can not invoke a listener with delay, listener did not register."},
-        {[&] { group->invokeAt(&stranger, at); },
+        {[&] { group->invokeAt(&stranger, time); },
          "TimerGroup, can not invoke listener at time, listener did not register."},
         {[&] { group->cancelInvoke(&stranger); },
          "TimerGroup, can not cancel to invoke listener, listener did not register."},

@@ -71,11 +71,10 @@ void DrawControllerSingleRenderThread::scheduleFrame() {
         return;
     setLastUIChangeTime(Duration::monotonicNow());
     frameScheduled = true;
-    if (getFpsLimit() <= 0 || previousInvokeTime == System::DateTime() ||
-        lastInvokeTime <= previousInvokeTime)
+    if (getFpsLimit() <= 0 || !previousInvokeTime.isNonZero())
         return timer->invoke();
     pacingDelay = adaptPacingDelay(pacingDelay, lastInvokeTime - previousInvokeTime, getFrameInterval());
-    timer->invokeAt(lastInvokeTime + pacingDelay);
+    timer->invokeWithDelay(lastInvokeTime + pacingDelay - Duration::monotonicNow());
 }
 
 void DrawControllerSingleRenderThread::pushUIChanges() {
@@ -176,9 +175,9 @@ void DrawControllerSingleRenderThread::executePostedTasks() {
     runTasks(std::exchange(postedTasks, {}));
 }
 
-void DrawControllerSingleRenderThread::onInvoke(const System::DateTime& now) {
+void DrawControllerSingleRenderThread::onInvoke(const System::DateTime& /*wallClock*/) {
     const auto self = keepAlive();
-    previousInvokeTime = std::exchange(lastInvokeTime, now);
+    previousInvokeTime = std::exchange(lastInvokeTime, Duration::monotonicNow());
     // A failed frame ends the process. What a listener throws goes to the message loop, as it does with a
     // render thread.
     System::FirstFailure listeners;

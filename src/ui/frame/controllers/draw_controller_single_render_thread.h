@@ -44,7 +44,7 @@ private:
     void onUIModelChanged() override;
     void requestRedraw() override;
     void syncUIAndVisualModels() override;
-    void onInvoke(const System::DateTime& now) override;
+    void onInvoke(const System::DateTime& wallClock) override;
 
     [[nodiscard]] bool synchronizeForScreenShot();
     void pushUIChanges();
@@ -56,9 +56,9 @@ private:
 
     Logging::Module& logModule;
     SmartPtr<Runtime::Timer> timer;
-    System::DateTime lastInvokeTime;
-    System::DateTime previousInvokeTime;
-    Duration pacingDelay; // from one call-back to the next, under a frame-rate limit
+    Duration lastInvokeTime;
+    Duration previousInvokeTime; // zero until the second call-back
+    Duration pacingDelay;        // from one call-back to the next, under a frame-rate limit
     bool suspended = false;
     bool frameScheduled = false; // or under way
     bool uiModelChanged = false;

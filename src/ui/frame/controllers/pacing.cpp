@@ -53,7 +53,8 @@ std::optional<Duration> getFrameRateWait(Duration interval, Duration elapsed) {
 
 Duration adaptPacingDelay(Duration delay, Duration interval, Duration wantedInterval) {
     const Duration error = interval - wantedInterval;
-    return delay >= error ? delay - Duration(error.toMicroseconds() / 2) : Duration();
+    return delay >= error ? std::min(delay - Duration(error.toMicroseconds() / 2), wantedInterval)
+                          : Duration();
 }
 
 } // namespace Mirath::UIEngine

@@ -41,7 +41,7 @@ struct FrameTimes {
 [[nodiscard]] std::optional<Duration> getFrameRateWait(Duration interval, Duration elapsed);
 
 // The timer's delay after a call-back that came `interval` after the one before: it makes up half of the
-// error.
+// error, and never waits for longer than the wanted interval.
 [[nodiscard]] Duration adaptPacingDelay(Duration delay, Duration interval, Duration wantedInterval);
 
 } // namespace Mirath::UIEngine

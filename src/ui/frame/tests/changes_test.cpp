@@ -3,6 +3,7 @@
 #include "platform/gles/call_capture.h"
 #include "scene_model/nodes/group.h"
 #include "testing/engine/allocation_count.h"
+#include "testing/engine/shifted_clock.h"
 #include "testing/gl_library.h"
 
 #include <limits>
@@ -108,6 +109,20 @@ TEST_P(Changes, AllReachTheWindowByThemselves) {
     Picture expected = squareAt(place, 3);
     paint(expected, {0, 0, 2, 2}, green);
     EXPECT_TRUE(samePicture(expected, stage.draw())) << "a layer that has failed is tried again";
+}
+
+TEST_P(Changes, DoNotMindTheWallClock) {
+    Stage stage({.drawing = GetParam(), .pacingMode = PacingMode::FrameRateLimit});
+    stage.surface->setFpsLimit(100);
+    const auto tile = stage.addTile({0, 0, 8, 8}, red);
+    stage.waitUntilDrawn();
+    stage.waitUntilDrawn();
+    zel_testing::ShiftedClock wallClock(CLOCK_REALTIME);
+    for (int place = 1; place < 5; ++place) {
+        wallClock.shift(Duration::fromHours(place % 2 == 0 ? 5 : -3));
+        tile->setPosition(Vector2f(float(place), 3));
+        ASSERT_TRUE(stage.comesToShow(squareAt(place, 3))) << place;
+    }
 }
 
 TEST_P(Changes, FollowTheSizeOfTheWindow) {

@@ -69,6 +69,8 @@ TEST(Pacing, TheTimerMakesUpHalfOfItsError) {
     EXPECT_EQ(adapt(5'000, 16'666), 5'000);
     EXPECT_EQ(adapt(5'000, 18'667), 4'000);
     EXPECT_EQ(adapt(5'000, 30'000), 0);
+    EXPECT_EQ(adapt(900'000, 1'000'000), 0);
+    EXPECT_EQ(adapt(900'000, 20'000), 16'666); // the limit was one frame a second before
 }
 
 } // namespace Mirath::UIEngine

@@ -215,7 +215,7 @@ private:
         Timer(Runtime::Timer* real, const SmartPtr<Watch>& watch) : real(real), watch(watch) {
             real->setListener(this);
         }
-        void invokeImpl(const System::DateTime& at) override { request().invokeAt(at); }
+        void invokeImpl(const Duration& delay) override { request().invokeWithDelay(delay); }
         void forceInvokeImpl() override { request().forceInvoke(); }
         void cancelImpl() override { real->cancel(); }
         void onInvoke(const System::DateTime& now) override { fire(now); }

@@ -74,7 +74,7 @@ std::atomic<int> timerRequests = 0;
 
 struct CountingTimer : Runtime::Timer, Runtime::TimerListener {
     CountingTimer() { real->setListener(this); }
-    void invokeImpl(const System::DateTime& at) override { ++timerRequests, real->invokeAt(at); }
+    void invokeImpl(const Duration& delay) override { ++timerRequests, real->invokeWithDelay(delay); }
     void forceInvokeImpl() override { ++timerRequests, real->forceInvoke(); }
     void cancelImpl() override { real->cancel(); }
     void onInvoke(const System::DateTime& now) override { fire(now); }
