@@ -6,7 +6,7 @@
 #include "scene_model/textures/skyline_bin_packer.h"
 #include "ui/base/vi_engine_manager.h"
 #include "ui/text/atlas/glyph_atlas_cache.h"
-#include "ui/text/layout/reading_order.h"
+#include "ui/text/layout/paragraph_direction.h"
 #include "ui/text/layout/text_arranger.h"
 #include "ui/text/text_factories_android.h"
 
@@ -50,7 +50,7 @@ public:
         shadow = newShadow;
         for (const std::string& line : lines)
             atlas.addText(line, typeface, shadow.effectKey, paragraphs.emplace_back(), size);
-        Mirath::UIEngine::orderForArranger(lines, paragraphs);
+        Mirath::UIEngine::markDirections(lines, paragraphs);
         arranger.setFontMetrics(atlas.getFontMetrics(typeface, size));
         arranger.setText(paragraphs, shadow, 0);
     }

@@ -1,5 +1,7 @@
 #include "ui/text/layout/line_breaker.h"
 
+#include "ui/text/layout/paragraph_direction.h"
+
 #include <algorithm>
 #include <utility>
 
@@ -16,24 +18,20 @@ int64_t getWidth(std::span<const LineElement> elements) {
     return width;
 }
 
-// A run against the direction of the text is turned round where it stands.
-void orderFromLeftToRight(std::vector<LineElement>& elements, bool rightToLeft) {
-    for (auto begin = elements.begin(); begin != elements.end();) {
-        const GlyphRun* const run = begin->run;
-        const auto end =
-            std::find_if(begin, elements.end(), [run](const LineElement& next) { return next.run != run; });
-        if (run != nullptr && run->rightToLeft != rightToLeft)
-            std::reverse(begin, end);
-        begin = end;
-    }
-    if (rightToLeft)
-        std::ranges::reverse(elements);
+// A word is the spaces before it and all up to the next space or the end of its run.
+auto findWordEnd(std::span<const LineElement> elements) {
+    const auto belongs = [run = elements.front().run](bool space) {
+        return [=](const LineElement& next) { return next.run == run && next.isSpace() == space; };
+    };
+    const auto letters = std::ranges::find_if_not(elements, belongs(true));
+    return std::find_if_not(letters, elements.end(), belongs(false));
 }
 
-void trimSpaces(TextLine& line) {
+// The order in which the glyphs of a line stand is theirs in the whole paragraph.
+void finish(TextLine& line) {
     std::vector<LineElement>& elements = line.elements;
     elements.erase(std::find_if_not(elements.rbegin(), elements.rend(), isSpace).base(), elements.end());
-    elements.erase(elements.begin(), std::ranges::find_if_not(elements, isSpace));
+    std::ranges::sort(elements, {}, &LineElement::place);
     line.width = getWidth(elements);
 }
 
@@ -46,15 +44,12 @@ LineBreaker::LineBreaker(const GlyphAtlasCache& atlas, int64_t maxWidth, uint64_
         truncation = {.key = truncationKey, .glyph = atlas.getGlyph(truncationKey)};
 }
 
-std::vector<TextLine> LineBreaker::breakLines(std::span<const GlyphParagraph> paragraphs, bool rightToLeft) {
+std::vector<TextLine> LineBreaker::breakLines(std::span<const GlyphParagraph> paragraphs) {
     const bool isWhole =
         std::ranges::all_of(paragraphs, [this](const GlyphParagraph& runs) { return addParagraph(runs); });
     if (!isWhole && truncation)
         append(*truncation);
-    for (TextLine& line : lines) {
-        orderFromLeftToRight(line.elements, rightToLeft);
-        trimSpaces(line);
-    }
+    std::ranges::for_each(lines, finish);
     return std::exchange(lines, {});
 }
 
@@ -62,27 +57,34 @@ bool LineBreaker::addParagraph(const GlyphParagraph& runs) {
     if (isLastLine())
         return false;
     lines.emplace_back();
-    if (std::ranges::all_of(runs, [this](const GlyphRun& run) { return addRun(run); }))
-        return true;
-    makeRoomForTruncation();
-    return false;
-}
+    if (truncation)
+        truncation->place = isRightToLeft(runs) ? -1 : INT64_MAX;
 
-// A word is the spaces before it and all up to the next space.
-bool LineBreaker::addRun(const GlyphRun& run) {
-    std::vector<LineElement> elements;
-    elements.reserve(run.keys.size());
-    for (std::size_t i = 0; i < run.keys.size(); ++i)
-        elements.push_back({run.keys[i], atlas.getGlyph(run.keys[i]), run.clusterValues.at(i), &run});
-
-    for (auto begin = elements.begin(); begin != elements.end();) {
-        const auto end =
-            std::find_if(std::find_if_not(begin, elements.end(), isSpace), elements.end(), isSpace);
-        if (!addWord({begin, end}))
+    const std::vector<LineElement> elements = readGlyphs(runs);
+    for (std::span<const LineElement> rest = elements; !rest.empty();) {
+        const std::span<const LineElement> word(rest.begin(), findWordEnd(rest));
+        if (!addWord(word)) {
+            makeRoomForTruncation();
             return false;
-        begin = end;
+        }
+        rest = rest.subspan(word.size());
     }
     return true;
+}
+
+// In reading order. A letter and its marks have the same cluster value, and the letter comes first.
+std::vector<LineElement> LineBreaker::readGlyphs(const GlyphParagraph& runs) const {
+    std::vector<LineElement> elements;
+    for (const GlyphRun& run : runs) {
+        const std::size_t first = elements.size();
+        for (std::size_t i = 0; i < run.keys.size(); ++i)
+            elements.push_back({run.keys[i], atlas.getGlyph(run.keys[i]), run.clusterValues.at(i), &run,
+                                int64_t(elements.size())});
+        if (run.rightToLeft)
+            std::reverse(elements.begin() + first, elements.end());
+    }
+    std::ranges::stable_sort(elements, {}, &LineElement::clusterValue);
+    return elements;
 }
 
 bool LineBreaker::addWord(std::span<const LineElement> word) {

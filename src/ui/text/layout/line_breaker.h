@@ -16,6 +16,7 @@ struct LineElement {
     const GlyphAtlasCache::Glyph* glyph = nullptr;
     uint64_t clusterValue = GlyphQuad::neverSelected;
     const GlyphRun* run = nullptr; // null for the truncation glyph
+    int64_t place = 0;             // among the glyphs of its paragraph, from left to right
 
     [[nodiscard]] int64_t getAdvance() const { return glyph->metrics.advance; }
     [[nodiscard]] bool isSpace() const { return glyph->isSpace(); }
@@ -32,16 +33,16 @@ public:
     LineBreaker(const GlyphAtlasCache& atlas, int64_t maxWidth, uint64_t maxLinesCount,
                 uint64_t truncationKey);
 
-    // Takes paragraphs in reading order, and gives each line from left to right, without spaces at its ends.
-    [[nodiscard]] std::vector<TextLine> breakLines(std::span<const GlyphParagraph> paragraphs,
-                                                   bool rightToLeft);
+    // Takes paragraphs as TextArranger does, and gives each line from left to right, without spaces at its
+    // ends.
+    [[nodiscard]] std::vector<TextLine> breakLines(std::span<const GlyphParagraph> paragraphs);
 
 private:
     // Each tells whether all has fitted.
     [[nodiscard]] bool addParagraph(const GlyphParagraph& runs);
-    [[nodiscard]] bool addRun(const GlyphRun& run);
     [[nodiscard]] bool addWord(std::span<const LineElement> word);
 
+    [[nodiscard]] std::vector<LineElement> readGlyphs(const GlyphParagraph& runs) const;
     void append(const LineElement& element);
     void makeRoomForTruncation();
     [[nodiscard]] bool fits(int64_t width) const { return lines.back().width + width <= maxWidth; }
@@ -50,8 +51,8 @@ private:
     const GlyphAtlasCache& atlas;
     const int64_t maxWidth;
     const uint64_t maxLinesCount;
-    std::optional<LineElement> truncation;
-    std::vector<TextLine> lines; // in reading order until all are filled
+    std::optional<LineElement> truncation; // at the place where the present paragraph ends
+    std::vector<TextLine> lines;           // in reading order until all are filled
 };
 
 } // namespace Mirath::UIEngine

@@ -8,6 +8,7 @@
 #include "scene_model/textures/texture_property.h"
 #include "ui/text/atlas/glyph_key.h"
 #include "ui/text/layout/line_breaker.h"
+#include "ui/text/layout/paragraph_direction.h"
 
 #include <algorithm>
 #include <initializer_list>
@@ -135,11 +136,10 @@ void TextArranger::layOut() {
     if (!hasArea || maxLinesCount == 0 || glyphAtlas == nullptr)
         return;
 
-    const bool rightToLeft = std::ranges::any_of(
-        lines, [](const GlyphParagraph& runs) { return !runs.empty() && runs.front().rightToLeft; });
     const std::vector<TextLine> textLines =
-        LineBreaker(*glyphAtlas, toWholePixels(layoutSize.x), maxLinesCount, truncationKey)
-            .breakLines(lines, rightToLeft);
+        LineBreaker(*glyphAtlas, toWholePixels(layoutSize.x), maxLinesCount, truncationKey).breakLines(lines);
+    // All lines begin on one side, whatever their own directions.
+    const bool rightToLeft = std::ranges::any_of(lines, isRightToLeft);
     int64_t baseline = getFirstBaseline(int64_t(textLines.size()));
     for (const TextLine& line : textLines) {
         placeLine(line, baseline, rightToLeft);

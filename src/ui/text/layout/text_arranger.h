@@ -41,7 +41,7 @@ public:
 
     void setLayoutSize(const Math::Vector2f& size);
     void setFontMetrics(const GlyphFontMetrics& metrics);
-    // Paragraphs as `orderForArranger` leaves them. The glyph of `newTruncationKey`, unless that is 0, stands
+    // Paragraphs as `markDirections` leaves them. The glyph of `newTruncationKey`, unless that is 0, stands
     // where the text is cut off.
     void setText(const std::vector<GlyphParagraph>& paragraphs, const ShadowDescriptor& newShadow,
                  uint64_t newTruncationKey);

@@ -23,8 +23,11 @@ protected:
 
     void setText(const Lines& lines, const ShadowDescriptor& shadow = {}) {
         paragraphs.clear();
-        for (const std::string& line : lines)
+        for (const std::string& line : lines) {
             paragraphs.push_back(add(line, 10, shadow.effectKey));
+            if (FakeShaper::isRightToLeft(line))
+                paragraphs.back().insert(paragraphs.back().begin(), GlyphRun{{}, {}, true});
+        }
         ellipsis = add("~", 10, shadow.effectKey)[0].keys[0];
         atlas->validate();
         arranger.setText(paragraphs, shadow, ellipsis);
@@ -83,8 +86,10 @@ TEST_F(Arranger, wrapsAndCutsOff) {
         {{"aBCd"}, 9, {"aCBd"}},
         {{"abcdEFGH"}, 9, {"abcd", "HGFE"}},
         {{"abCDEFGHIK"}, 1, {"abEDC~"}},
-        // The first run of any paragraph turns the whole text round.
+        // One paragraph that is read from the right puts them all there, each in its own order.
         {{"ab", "CDef"}, 9, {"    ab", "  efDC"}},
+        {{"AB", "cd EF gh ik"}, 9, {"    BA", " cd FE", " gh ik"}},
+        {{"abcdefg", "HI"}, 1, {"abcde~"}},
         {{"ABcdefghik"}, 1, {"~cdeBA"}},
         {{"ab"}, 0, {}},
         {{}, 1, {}},
@@ -94,6 +99,14 @@ TEST_F(Arranger, wrapsAndCutsOff) {
         setText(text);
         EXPECT_EQ(getScreen(), screen) << testing::PrintToString(text);
     }
+}
+
+TEST_F(Arranger, cutsOffMarksBeforeTheirLetter) {
+    arranger.setMaxLinesCount(1);
+    setText({"ABCDEFG"});
+    paragraphs[0][1].clusterValues = {6, 4, 4, 3, 2, 1, 0}; // F is a mark on E
+    arranger.setText(paragraphs, {}, ellipsis);
+    EXPECT_EQ(getScreen(), Lines{"~EDCBA"});
 }
 
 TEST_F(Arranger, alignsByGravity) {

@@ -22,12 +22,24 @@ struct FakeTypeface : Typeface {
 };
 
 struct FakeShaper : TextShaper {
+    // The first letter decides the direction of the whole.
+    static bool isRightToLeft(const std::string& text) { return !text.empty() && std::isupper(text[0]) != 0; }
+
     void shape(const std::string& text, const SmartPtr<Typeface>& typeface, std::vector<ShapedRun>& out,
                float) override {
         out.clear();
         for (uint32_t i = 0; i < text.size(); ++i)
             out.push_back(
                 {typeface, {uint16_t(text[i])}, {uint32_t(text[i])}, {i}, std::isupper(text[i]) != 0});
+        const auto against = [&](const ShapedRun& run) { return run.rightToLeft != isRightToLeft(text); };
+        for (auto begin = out.begin(); begin != out.end();) {
+            begin = std::find_if(begin, out.end(), against);
+            const auto end = std::find_if_not(begin, out.end(), against);
+            std::reverse(begin, end);
+            begin = end;
+        }
+        if (isRightToLeft(text))
+            std::ranges::reverse(out);
     }
 };
 

@@ -15,22 +15,32 @@ namespace {
 using namespace zel_testing;
 using System::UTFEncoding;
 
-std::wstring reorderByIcu(const std::wstring& text) {
+// The part of a paragraph that stands on one line.
+std::wstring reorderByIcu(const std::wstring& text, std::size_t begin = 0, std::size_t end = -1) {
+    const auto count = [&](std::size_t letters) {
+        return int32_t(UTFEncoding::toUString(UTFEncoding::toString(text.substr(0, letters))).size());
+    };
     const System::UString units = UTFEncoding::toUString(UTFEncoding::toString(text));
-    System::UString visual(units.size());
+    System::UString visual(count(end) - count(begin));
     UErrorCode error = U_ZERO_ERROR;
-    const icu::LocalUBiDiPointer bidi(ubidi_open());
-    ubidi_setPara(bidi.getAlias(), reinterpret_cast<const UChar*>(units.data()), units.size(),
+    const icu::LocalUBiDiPointer paragraph(ubidi_open());
+    const icu::LocalUBiDiPointer line(ubidi_open());
+    ubidi_setPara(paragraph.getAlias(), reinterpret_cast<const UChar*>(units.data()), units.size(),
                   UBIDI_DEFAULT_LTR, nullptr, &error);
-    ubidi_writeReordered(bidi.getAlias(), reinterpret_cast<UChar*>(visual.data()), visual.size(),
+    ubidi_setLine(paragraph.getAlias(), count(begin), count(end), line.getAlias(), &error);
+    ubidi_writeReordered(line.getAlias(), reinterpret_cast<UChar*>(visual.data()), visual.size(),
                          UBIDI_DO_MIRRORING, &error);
-    EXPECT_TRUE(U_SUCCESS(error));
+    EXPECT_TRUE(U_SUCCESS(error)) << u_errorName(error);
     return UTFEncoding::toWString(UTFEncoding::toString(visual));
 }
 
 std::wstring trim(const std::wstring& text) {
     const std::size_t first = text.find_first_not_of(L' ');
     return first == text.npos ? L"" : text.substr(first, text.find_last_not_of(L' ') + 1 - first);
+}
+
+std::ptrdiff_t countInk(const std::wstring& text) {
+    return std::ranges::count_if(text, [](wchar_t character) { return character != L' '; });
 }
 
 class TextOrder : public testing::Test {
@@ -57,9 +67,12 @@ protected:
     }
 
     // The lines from left to right, with spaces for the gaps between the glyphs.
-    std::vector<std::wstring> show(const std::wstring& text, float width) {
+    std::vector<std::wstring> show(const std::vector<std::wstring>& paragraphs, float width) {
         TextLabel label(*atlas, {width, 1000});
-        label.setText({UTFEncoding::toString(text)}, typeface, 20);
+        std::vector<std::string> texts;
+        for (const std::wstring& paragraph : paragraphs)
+            texts.push_back(UTFEncoding::toString(paragraph));
+        label.setText(texts, typeface, 20);
         label.buildGeometry();
         std::map<int, std::map<int, wchar_t>> byBaselineAndPen;
         for (const PlacedQuad& quad : readQuads(label.geometries, label.textures, {width, 1000})) {
@@ -79,6 +92,14 @@ protected:
         return lines;
     }
 
+    std::wstring makeText(std::size_t longest) {
+        std::wstring text(1 + random() % longest, L' ');
+        for (wchar_t& character : text)
+            character = alphabet[random() % alphabet.size()];
+        return text;
+    }
+
+    std::mt19937 random{7};
     const std::wstring alphabet = L"\u05D0\u05D1\u05D2\u05D3\u05D4abc12()[]  \U0001F680";
     const System::SmartPtr<Typeface> typeface = makeTypeface();
     std::unique_ptr<GlyphAtlasCache> atlas;
@@ -88,13 +109,30 @@ protected:
 } // namespace
 
 TEST_F(TextOrder, randomLinesEqualTheReorderingOfIcu) {
-    std::mt19937 random(7);
     for (int count = 0; count < 3000; ++count) {
-        std::wstring text(1 + random() % 16, L' ');
-        for (wchar_t& character : text)
-            character = alphabet[random() % alphabet.size()];
-        const std::vector<std::wstring> lines = show(text, 1000);
+        const std::wstring text = makeText(16);
+        const std::vector<std::wstring> lines = show({text}, 1000);
         ASSERT_EQ(lines.empty() ? L"" : lines[0], trim(reorderByIcu(text))) << UTFEncoding::toString(text);
+    }
+}
+
+// Where a line ends depends on widths; what stands on it and in which order does not.
+TEST_F(TextOrder, wrappedParagraphsAreEachReadInTheirOwnDirection) {
+    for (int count = 0; count < 1000; ++count) {
+        const std::vector<std::wstring> paragraphs{makeText(60), makeText(60), makeText(60)};
+        const std::vector<std::wstring> lines = show(paragraphs, 150);
+        auto line = lines.begin();
+        for (const std::wstring& text : paragraphs) {
+            for (std::size_t end = 0, begin; (begin = text.find_first_not_of(L' ', end)) != text.npos;
+                 ++line) {
+                ASSERT_NE(line, lines.end());
+                end = begin;
+                for (auto ink = countInk(*line); ink > 0; ++end)
+                    ink -= countInk(text.substr(end, 1));
+                ASSERT_EQ(*line, trim(reorderByIcu(text, begin, end))) << UTFEncoding::toString(text);
+            }
+        }
+        EXPECT_EQ(line, lines.end());
     }
 }
 
@@ -102,27 +140,8 @@ TEST_F(TextOrder, wrappedRightToLeftTextIsReadFromLineToLine) {
     const std::wstring first = L"\u05D0\u05D1\u05D2 \u05D3\u05D4\u05D0";
     const std::wstring second = L"\u05D1\u05D1\u05D2 12 \u05D3";
     const std::wstring third = L"\u05D4\u05D4\u05D0 abc";
-    EXPECT_EQ(show(first + L" " + second + L" " + third, 95),
+    EXPECT_EQ(show({first + L" " + second + L" " + third}, 95),
               (std::vector{reorderByIcu(first), reorderByIcu(second), reorderByIcu(third)}));
-}
-
-TEST_F(TextOrder, oneRightToLeftLineTurnsTheTextAndMarksFollowTheirLetters) {
-    const std::vector<std::string> lines{"a", "", "\u05D2\u05B8\u05D1 b"};
-    std::vector<GlyphParagraph> paragraphs(3);
-    for (std::size_t i = 0; i < lines.size(); ++i)
-        atlas->addText(lines[i], typeface, 0, paragraphs[i], 20);
-    orderForArranger(lines, paragraphs);
-    atlas->validate();
-
-    EXPECT_EQ(paragraphs[0].at(0), (GlyphRun{{}, {}, true}));
-    EXPECT_TRUE(paragraphs[1].empty());
-    std::wstring read;
-    for (const GlyphRun& run : paragraphs[2]) {
-        for (const uint64_t key : run.keys)
-            read += wchar_t(atlas->getGlyph(key)->charValue);
-    }
-    EXPECT_EQ(UTFEncoding::toString(read), lines[2]);
-    EXPECT_EQ(paragraphs[2].at(1).clusterValues, (std::vector<uint32_t>{0, 0, 2, 3}));
 }
 
 } // namespace Mirath::UIEngine

@@ -1,6 +1,6 @@
 #include "ui/visual_layers/kinds/shaped_text.h"
 
-#include "ui/text/layout/reading_order.h"
+#include "ui/text/layout/paragraph_direction.h"
 #include "ui/text/shaping/modified_utf8.h"
 
 #include <algorithm>
@@ -69,7 +69,7 @@ ShapedText::ShapedText(GlyphAtlasCache& atlas, const std::string& text, const Sm
             countThroughText(glyphLines[i], lines.origins[i]);
         }
         atlas.addText(ellipsisText, typeface, effectKey, ellipsis, size);
-        orderForArranger(lines.texts, glyphLines);
+        markDirections(lines.texts, glyphLines);
     } catch (...) {
         release(atlas);
         throw;

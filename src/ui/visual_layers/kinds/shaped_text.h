@@ -23,7 +23,7 @@ public:
     // Leaves no lines.
     void release(GlyphAtlasCache& atlas);
 
-    // In reading order. Cluster values count the UTF-16 units of the whole text, with its tabs and breaks.
+    // Cluster values count the UTF-16 units of the whole text, with its tabs and breaks.
     [[nodiscard]] const std::vector<GlyphParagraph>& getGlyphLines() const { return glyphLines; }
     // 0 when there is none.
     [[nodiscard]] uint64_t getEllipsisGlyph() const;
