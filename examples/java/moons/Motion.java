@@ -13,6 +13,12 @@ import java.util.List;
 
 /** Starts the application's animations, and knows when the last has ended. */
 final class Motion {
+    /**
+     * Not every animation tells that it is over: one that another replaces before it has begun does not, nor one on a
+     * layer that is hidden. It is waited for so much longer than it should take.
+     */
+    private static final int PATIENCE = 3000;
+
     private final Handler handler = new Handler();
     private final List<Runnable> waiting = new ArrayList<>();
     private int running;
@@ -23,7 +29,7 @@ final class Motion {
             QEAnimationTransaction transaction = new QEAnimationTransaction();
             transaction.setDuration(millis);
             transaction.setTimingFunction(easing());
-            transaction.setAnimationListener(watch());
+            transaction.setAnimationListener(new Run(millis));
             transaction.begin();
             change.run();
             transaction.end();
@@ -34,7 +40,7 @@ final class Motion {
     <A extends QEAnimation> A timed(int millis, A animation) {
         animation.setDuration(millis);
         animation.setTimingFunction(easing());
-        animation.setAnimationListener(watch());
+        animation.setAnimationListener(new Run(millis));
         return animation;
     }
 
@@ -75,24 +81,34 @@ final class Motion {
         return QETimingFunctionFactory.createCubicBezierTimingFunction(0.4f, 0, 0.2f, 1);
     }
 
-    private QEAnimationListenerBase watch() {
-        running++;
-        // An animation that is replaced, or whose widget is removed, does not finish: it is cancelled or discarded.
-        return new QEAnimationListenerBase() {
-            @Override
-            public void onFinished(int id) {
-                handler.post(Motion.this::finishOne);
-            }
+    /** One animation, from when it is made. If it is replaced or its widget removed, it is cancelled or discarded. */
+    private final class Run extends QEAnimationListenerBase {
+        private boolean over;
 
-            @Override
-            public void onCancelled(int id) {
-                onFinished(id);
-            }
+        Run(int millis) {
+            running++;
+            handler.postDelayed(this::end, millis + PATIENCE);
+        }
 
-            @Override
-            public void onDiscarded(int id) {
-                onFinished(id);
-            }
-        };
+        @Override
+        public void onFinished(int id) {
+            handler.post(this::end);
+        }
+
+        @Override
+        public void onCancelled(int id) {
+            onFinished(id);
+        }
+
+        @Override
+        public void onDiscarded(int id) {
+            onFinished(id);
+        }
+
+        private void end() {
+            if (!over)
+                finishOne();
+            over = true;
+        }
     }
 }
