@@ -57,7 +57,10 @@ public:
 
 namespace Qenx {
 
-/** Runs copies of several animations, together or one after the other. It takes as long as they need. */
+/**
+ * Runs copies of several animations, together or one after the other. It takes as long as they need. Defer the start of
+ * the group, not of a member, which would lose its end.
+ */
 class GroupAnimation : public Animation {
 public:
     /** Whether the members run together. */
@@ -112,9 +115,12 @@ public:
     /** The direction that it was made with. */
     int getTransitionDirection() const;
     SYNCHRONIZED_START
-    /** Whether the pages are drawn with blending. */
+    /**
+     * Whether the pages are blended with what lies below them. Without that, a cross-fade leaves the old page whole
+     * under the new one.
+     */
     void enableAlphaBlending(bool enabled);
-    /** Whether the pages are drawn with blending; true at first. */
+    /** Whether the pages are blended with what lies below them; true at first. */
     bool isAlphaBlendingEnabled() const;
     /** A texture to show instead of the old content; null takes it away. */
     void overrideSourceTexture(const Property* texture);

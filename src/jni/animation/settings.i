@@ -121,6 +121,12 @@ class PropertyAnimation : public Animation {};
  * concern the changes that the calling thread makes outside of any: each thread has defaults of its own. The animation
  * of a layer that has never been on a surface waits until it is. Removing a layer from its parent cancels or discards
  * the animations in its subtree.
+ *
+ * <p>What glides, of layers as of widgets: position, rotation, scale, size and their pivots; the opacity; the content
+ * rectangle with its scale and pivot; the colour of an image; the parameter of the geometry generator; a camera's clear
+ * colour, projection parameters, viewport and scissors. So do the numbers, vectors and rotations in a property object
+ * that a layer or a filter pass has, when the object is written. Every other change is made at once, and no listener
+ * hears of it.
  */
 class AnimationTransaction {
 public:
