@@ -279,7 +279,7 @@ TEST_F(JavaTimerTest, NeedAThreadWithALoop) {
 }
 
 // Threads that end attached would keep the VM, and the application with it, from ever ending.
-TEST(JavaMachine, LetsTheVmEndAfterItsThreads) {
+TEST(JavaMachineDeathTest, LetsTheVmEndAfterItsThreads) {
     GTEST_FLAG_SET(death_test_style, "threadsafe"); // a VM must not be forked
     EXPECT_EXIT(
         {
@@ -297,7 +297,7 @@ TEST(JavaMachine, LetsTheVmEndAfterItsThreads) {
         testing::ExitedWithCode(JNI_OK), "");
 }
 
-TEST(JavaMachine, LetsTheApplicationExitFromACall) {
+TEST(JavaMachineDeathTest, LetsTheApplicationExitFromACall) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     EXPECT_EXIT(
         {

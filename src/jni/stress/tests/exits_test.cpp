@@ -54,22 +54,22 @@ extern "C" JNIEXPORT void Java_Exits_startClock(JNIEnv*, jclass) {
     alarm(std::getenv("ZEL_EXITS") ? 2 : 20);
 }
 
-TEST(Exits, returnFromMain) {
+TEST(ExitsDeathTest, returnFromMain) {
     expectEnd("returnFromMain", 0);
 }
 
-TEST(Exits, onTheUiThread) {
+TEST(ExitsDeathTest, onTheUiThread) {
     expectEnd("exitOnTheUiThread", 7);
 }
 
-TEST(Exits, inAListener) {
+TEST(ExitsDeathTest, inAListener) {
     expectEnd("exitInAListener", 7);
 }
 
-TEST(Exits, inATimingFunction) {
+TEST(ExitsDeathTest, inATimingFunction) {
     expectEnd("exitInATimingFunction", 7);
 }
 
-TEST(Exits, onAnotherThread) {
+TEST(ExitsDeathTest, onAnotherThread) {
     expectEnd("exitOnAnotherThread", 7);
 }

@@ -112,7 +112,7 @@ JNIEXPORT jlong Java_Storm_countGlNames(JNIEnv*, jclass) {
 }
 
 // In a process of its own, for the heap's size and the recording library.
-TEST(Storm, leavesNothingBehind) {
+TEST(StormDeathTest, leavesNothingBehind) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     EXPECT_EXIT(blow(), testing::ExitedWithCode(0), "");
 }

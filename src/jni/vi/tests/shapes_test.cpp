@@ -46,7 +46,7 @@ extern "C" JNIEXPORT jstring Java_Indicators_listMakingCalls(JNIEnv* env, jclass
 }
 
 // In a process of its own, which has not opened the plain library yet.
-TEST(Indicators, makeNothingAfterTheirFirstFrame) {
+TEST(IndicatorsDeathTest, makeNothingAfterTheirFirstFrame) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto count = [] {
         zel_testing::chooseGlLibrary(zel_testing::GlLibrary::Recording);

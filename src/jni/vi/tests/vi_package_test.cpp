@@ -143,7 +143,7 @@ TEST(Surfaces, GiveTheFocusBackToTheTopWidgetThatHadIt) {
     EXPECT_FALSE(screen.isInFocus() || top->isInFocus() || first->isInFocus()); // until the next arrow key
 }
 
-TEST(Surfaces, ReportAFailedFrameAsAFatalErrorOfTheVm) {
+TEST(SurfacesDeathTest, ReportAFailedFrameAsAFatalErrorOfTheVm) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto fail = [] {
         dup2(STDERR_FILENO, STDOUT_FILENO); // where the VM reports

@@ -56,7 +56,7 @@ TEST(Transactions, AskingAllocatesNothing) {
     EXPECT_EQ(zel_testing::getAllocationCount(), before);
 }
 
-TEST(Transactions, MayOutliveTheRegistry) {
+TEST(TransactionsDeathTest, MayOutliveTheRegistry) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto leave = [] {
         static Transaction transaction;

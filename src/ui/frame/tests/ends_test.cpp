@@ -11,6 +11,8 @@ namespace {
 
 using Ends = WithBothControllers;
 RUN_WITH_BOTH_CONTROLLERS(Ends);
+using EndsDeathTest = Ends;
+RUN_WITH_BOTH_CONTROLLERS(EndsDeathTest);
 
 struct LastWord : AtTerminateCallback {
     void onTerminate(const std::string& message) override {
@@ -93,7 +95,7 @@ void exitOnAnotherThread(Drawing drawing) {
 
 } // namespace
 
-TEST_P(Ends, AFailedFrameFreesWhoWaitsTellsTheApplicationAndEndsTheProcess) {
+TEST_P(EndsDeathTest, AFailedFrameFreesWhoWaitsTellsTheApplicationAndEndsTheProcess) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const std::string where = GetParam() == Drawing::OnRenderThread
                                   ? R"(Exception in run\(\))"
@@ -102,7 +104,7 @@ TEST_P(Ends, AFailedFrameFreesWhoWaitsTellsTheApplicationAndEndsTheProcess) {
                 "all calls have returned.*last word: " + where + " - the renderer fails");
 }
 
-TEST_P(Ends, ExitWhileFramesAndUploadsRunIsClean) {
+TEST_P(EndsDeathTest, ExitWhileFramesAndUploadsRunIsClean) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     EXPECT_EXIT(exitWhileAnimating(GetParam()), testing::ExitedWithCode(0), "");
     EXPECT_EXIT(exitOnAnotherThread(GetParam()), testing::ExitedWithCode(0), "");

@@ -131,7 +131,7 @@ TEST_P(PartialRedraw, DeclaresNoRegionForAVendorThatOnlyBeginsSo) {
     EXPECT_EQ(moveSmallSquare(GetParam(), "Qualcomm Inc.").damageRegion, wholeWindow);
 }
 
-TEST(VendorOfTheStandIn, ComesFromTheEnvironment) {
+TEST(VendorOfTheStandInDeathTest, ComesFromTheEnvironment) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto ask = [] {
         setenv("ZEL_GL_VENDOR", "Somebody", 1);
