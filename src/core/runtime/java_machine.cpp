@@ -30,6 +30,13 @@ struct Attachment {
 };
 thread_local Attachment attachment;
 
+// For AttachCurrentThread, which takes a JNIEnv** in the device's jni.h and a void** in the desktop's.
+template <typename Env>
+JNIEnv* attachWith(jint (JavaVM::*attachCurrentThread)(Env**, void*)) {
+    Env* env = nullptr;
+    return (javaVM->*attachCurrentThread)(&env, nullptr) == JNI_OK ? static_cast<JNIEnv*>(env) : nullptr;
+}
+
 } // namespace
 
 void JavaMachine::setJavaVM(JavaVM* vm, int version) {
@@ -48,11 +55,10 @@ JNIEnv* JavaMachine::getEnv() noexcept {
     const jint result = javaVM->GetEnv(&env, jniVersion);
     if (result == JNI_OK)
         return static_cast<JNIEnv*>(env);
-    if (javaVM->AttachCurrentThread(&env, nullptr) != JNI_OK)
-        return nullptr;
-    if (result == JNI_EDETACHED)
+    JNIEnv* const attached = attachWith(&JavaVM::AttachCurrentThread);
+    if (attached != nullptr && result == JNI_EDETACHED)
         attachment.armed = true;
-    return static_cast<JNIEnv*>(env);
+    return attached;
 }
 
 void JavaMachine::detachCurrentThread() noexcept {
