@@ -16,33 +16,41 @@ void FileDataReader::init(jobject source) {
     restart();
     const UpcallScope upcall;
     javaSource = JavaGlobalRef<>::create(upcall.getEnv(), source);
-    descriptor = getDescriptor(upcall.getEnv(), source);
-    const off_t end = lseek(descriptor, 0, SEEK_END); // a pipe has none
-    if (end < 0 || lseek(descriptor, 0, SEEK_SET) != 0)
+    findDescriptor(upcall.getEnv());
+    const off_t end = lseek(getDescriptor(), 0, SEEK_END); // a pipe has none
+    if (end < 0 || lseek(getDescriptor(), 0, SEEK_SET) != 0)
         throw DataReaderFailure("Can't open asset");
     length = end;
 }
 
-int FileDataReader::getDescriptor(JNIEnv* env, jobject source) {
+void FileDataReader::findDescriptor(JNIEnv* env) {
+    const jobject source = javaSource.get();
     const jmethodID getFD = JavaWrapper::getMethodID(env, source, "getFD", "()Ljava/io/FileDescriptor;");
     const JavaLocalRef<> object(getFD != nullptr ? env->CallObjectMethod(source, getFD) : nullptr);
     JavaWrapper::throwIfJavaExceptionPending(env);
     if (!object)
+        return;
+    descriptor = JavaGlobalRef<>::create(env, object.get());
+    // The field's name on Android, or else in OpenJDK.
+    number = findField(env, object.get(), "descriptor", "I");
+    if (number == nullptr)
+        number = findField(env, object.get(), "fd", "I");
+}
+
+int FileDataReader::getDescriptor() const {
+    if (!descriptor || number == nullptr)
         return -1;
-    // The field's name on Android, and in OpenJDK.
-    for (const char* const name : {"descriptor", "fd"})
-        if (const jfieldID field = findField(env, object.get(), name, "I"))
-            return env->GetIntField(object.get(), field);
-    return -1;
+    return UpcallScope().getEnv()->GetIntField(descriptor.get(), number);
 }
 
 void FileDataReader::close() {
-    descriptor = -1;
+    descriptor = {};
     closeJavaSource();
 }
 
 int FileDataReader::readSource(int size, void* buffer) {
-    const auto count = TEMP_FAILURE_RETRY(::read(descriptor, buffer, size));
+    const int file = getDescriptor();
+    const auto count = TEMP_FAILURE_RETRY(::read(file, buffer, size));
     if (count < 0) {
         const char* const reason = std::strerror(errno);
         throw DataReaderFailure(std::string("File reading error: ") + reason);
@@ -51,7 +59,7 @@ int FileDataReader::readSource(int size, void* buffer) {
 }
 
 void FileDataReader::seekSource(long long newPosition) {
-    if (lseek(descriptor, newPosition, SEEK_SET) < 0)
+    if (lseek(getDescriptor(), newPosition, SEEK_SET) < 0)
         throw DataReaderFailure("File seek error");
 }
 

@@ -19,10 +19,12 @@ private:
     int readSource(int size, void* buffer) override;
     void seekSource(long long newPosition) override;
 
-    // -1 without one.
-    static int getDescriptor(JNIEnv* env, jobject source);
+    void findDescriptor(JNIEnv* env);
+    // -1 without one. Asked each time: the next file gets the number of one that the application has closed.
+    [[nodiscard]] int getDescriptor() const;
 
-    int descriptor = -1; // the Java object's
+    Mirath::Runtime::JavaGlobalRef<> descriptor; // a java.io.FileDescriptor
+    jfieldID number = nullptr;
 };
 
 } // namespace Qenx

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <fcntl.h>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <random>
@@ -226,6 +227,19 @@ TEST_F(PlatformReaders, DescriptorGivesTheFile) {
          {"/proc/self/fd/" + std::to_string(ends[0]), std::string("invalid descriptor")})
         EXPECT_EQ(failureOf([&] { reader.init(make(kind)); }), "Can't open asset");
     EXPECT_EQ(failureOf([&] { reader.init(nullptr); }), "Parameter is NULL");
+}
+
+TEST_F(PlatformReaders, ClosedByJavaNeitherReadsNorMovesTheNextFile) {
+    FileDataReader reader;
+    const jobject stream = make("file");
+    reader.init(stream);
+    env->CallVoidMethod(stream, getMethodID(env, stream, "close", "()V"));
+    const int next = open("/proc/self/exe", O_RDONLY); // gets the number of the closed one
+    char byte = 0;
+    EXPECT_EQ(failureOf([&] { reader.read(1, &byte); }), "File reading error: Bad file descriptor");
+    EXPECT_EQ(failureOf([&] { reader.seek(100); }), "File seek error");
+    EXPECT_EQ(lseek(next, 0, SEEK_CUR), 0);
+    close(next);
 }
 
 TEST_F(PlatformReaders, JavasFailuresReachTheCallerButNotFromADestructor) {
