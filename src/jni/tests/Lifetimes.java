@@ -115,6 +115,14 @@ final class Lifetimes {
         Check.eventually(() -> Arrays.equals(new int[] {id}, QEToken.takeEndedIds()), id + " ends, on this thread");
     }
 
+    static void proxiesEndAfterTheLooperHasQuit() {
+        onOtherThread(new QEToken(1)::delete); // its message is on the way, and is lost
+        Looper.myLooper().quit();
+        Check.equal(new int[0], QEToken.takeEndedIds());
+        onOtherThread(new QEToken(2)::delete);
+        Check.equal(new int[] {-1, -2}, QEToken.takeEndedIds());
+    }
+
     static void firstContextNamesTheUiThread() {
         QEToken token = new QEToken(1);
         onOtherThread(token::delete); // waits for the main looper so far

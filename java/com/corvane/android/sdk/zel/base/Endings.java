@@ -48,7 +48,16 @@ final class Endings {
     /** False when the looper has quit, and nobody will come for it. */
     private static synchronized boolean enqueue(Runnable ending) {
         waiting.add(ending);
-        return waiting.size() > 1 || post(getLooper());
+        return waiting.size() > 1 ? !hasQuit(getLooper()) : post(getLooper());
+    }
+
+    /** Then the message that was on its way is lost. A looper says so only when it is given another one. */
+    private static boolean hasQuit(Looper looper) {
+        Handler handler = new Handler(looper);
+        Runnable question = () -> {};
+        boolean accepted = handler.post(question);
+        handler.removeCallbacks(question);
+        return !accepted;
     }
 
     private static boolean post(Looper looper) {
