@@ -158,7 +158,7 @@ public:
     void setBitmap(JavaBitmap bitmap, bool recycle);
     /**
      * Copies a rectangle of the bitmap, all of it for null, to the position. A rectangle without area means
-     * the whole bitmap too.
+     * the whole bitmap too. The bitmap must have the format of the picture, and must not reach beyond it.
      */
     void addPatch(JavaBitmap bitmap, const Vector2i& position, const Recti* sourceRect, bool recycle);
     /** Its width in pixels. */
@@ -342,7 +342,7 @@ public:
     Recti getRect(long long id) const;
     /** Reserves a rectangle; 0 when there is no room. */
     long long addRect(int width, int height);
-    /** Copies the bitmap into a new rectangle; 0, and nothing recycled, when there is no room. */
+    /** Copies the bitmap, of the texture's format, into a new rectangle; 0, and nothing recycled, without room. */
     long long addRect(JavaBitmap bitmap, bool recycle);
     /** Copies the bitmap, from the offset on unless that is null, into a rectangle; false for an unknown id. */
     bool addPatch(long long id, JavaBitmap bitmap, const Vector2i* offset, bool recycle);

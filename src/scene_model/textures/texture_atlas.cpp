@@ -180,17 +180,25 @@ Math::Rectangle TextureAtlas::getTextureCoords(Key key) const {
             float(rect.bottom) * scaleY};
 }
 
-bool TextureAtlas::addPatch(Key key, const SmartPtr<GraphicBuffer>& image, const Offset& offset) {
+std::optional<Patch> TextureAtlas::cutPatch(Key key, const SmartPtr<GraphicBuffer>& image,
+                                            const Offset& offset) const {
     if (!image || !placed.contains(key))
-        return false;
+        return std::nullopt;
     const RectanglePacker::Rect rect = toRect(key);
     const int32_t copyWidth = getCopiedSize(rect.width, image->getWidth(), offset.x);
     const int32_t copyHeight = getCopiedSize(rect.height, image->getHeight(), offset.y);
     if (copyWidth < 1 || copyHeight < 1)
-        return true;
-    pendingPatches.push_back(
-        {image, rect.x, rect.y, offset.x, offset.y, offset.x + copyWidth, offset.y + copyHeight});
-    installPatches();
+        return std::nullopt;
+    return Patch{image, rect.x, rect.y, offset.x, offset.y, offset.x + copyWidth, offset.y + copyHeight};
+}
+
+bool TextureAtlas::addPatch(Key key, const SmartPtr<GraphicBuffer>& image, const Offset& offset) {
+    if (!image || !placed.contains(key))
+        return false;
+    if (const std::optional<Patch> patch = cutPatch(key, image, offset)) {
+        pendingPatches.push_back(*patch);
+        installPatches();
+    }
     return true;
 }
 

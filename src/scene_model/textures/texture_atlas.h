@@ -9,6 +9,7 @@
 #include "scene_model/textures/texture_property.h"
 
 #include <cstdint>
+#include <optional>
 #include <unordered_set>
 #include <vector>
 
@@ -47,8 +48,11 @@ public:
     [[nodiscard]] Rect getRect(Key key) const;
     [[nodiscard]] Math::Rectangle getTextureCoords(Key key) const;
 
-    // Copies the part of the image that begins at `offset` into the rectangle, as far as it fits. False for a
-    // key that is not placed and for an empty image.
+    // The part of the image that begins at `offset`, as far as it fits into the rectangle; none when nothing
+    // does, for a key that is not placed and for an empty image.
+    [[nodiscard]] std::optional<Texture2DProperty::Patch>
+    cutPatch(Key key, const SmartPtr<GraphicBuffer>& image, const Offset& offset) const;
+    // Copies that part into the rectangle. False for a key that is not placed and for an empty image.
     bool addPatch(Key key, const SmartPtr<GraphicBuffer>& image, const Offset& offset = {0, 0});
     [[nodiscard]] const SmartPtr<TextureProperty>& getTexture();
 

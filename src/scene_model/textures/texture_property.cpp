@@ -2,6 +2,7 @@
 
 #include "scene_model/exception.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
+#include "scene_model/textures/texture_format.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -128,6 +129,18 @@ Texture2DProperty::Region Texture2DProperty::Patch::getUploadRegion() const {
     cutSide(left, isWhole ? bufferWidth : left + width, bufferWidth, region.x, region.left, region.width);
     cutSide(top, isWhole ? bufferHeight : top + height, bufferHeight, region.y, region.top, region.height);
     return region;
+}
+
+bool Texture2DProperty::canHold(const Patch& patch) const {
+    const Region region = patch.getUploadRegion();
+    if (region.isEmpty())
+        return true;
+    return getCompressedType() == CompressedType::None &&
+           patch.buffer->getCompressedType() == CompressedType::None &&
+           toDataFormat(patch.buffer->getSpace()) == getDataFormat() &&
+           toDataType(patch.buffer->getFormat()) == getDataType() && region.x >= 0 && region.y >= 0 &&
+           region.x + region.width <= int64_t(getWidth(0)) &&
+           region.y + region.height <= int64_t(getHeight(0));
 }
 
 } // namespace Mirath::EngineModel

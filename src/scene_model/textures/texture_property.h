@@ -126,6 +126,8 @@ public:
     // Everything is uploaded: the client's pixels may go.
     virtual void discardData() {}
     virtual void addPatch(const Patch& patch) = 0;
+    // Whether the renderer can copy the patch: it has the texture's format and does not reach beyond it.
+    [[nodiscard]] bool canHold(const Patch& patch) const;
     // What still has to be copied. Some kinds hand their patches over and keep none.
     [[nodiscard]] virtual std::vector<Patch> getPatches() = 0;
 };

@@ -27,6 +27,14 @@ Handle makeAtlas(int width, int height) {
                                                       narrow<std::uint16_t>(height));
 }
 
+bool copyInto(EngineModel::TextureAtlas& atlas, TextureAtlas::Id id, const BitmapArgument& bitmap,
+              const EngineModel::TextureAtlas::Offset& offset) {
+    const auto patch = atlas.cutPatch(id, bitmap.get(), offset);
+    if (patch && atlas.getTexture())
+        requireDrawable(*atlas.getTexture(), *patch);
+    return atlas.addPatch(id, bitmap.get(), offset);
+}
+
 } // namespace
 
 TextureAtlas::TextureAtlas(int width, int height) : HandleOf(makeAtlas(width, height)) {}
@@ -55,7 +63,7 @@ TextureAtlas::Id TextureAtlas::addRect(jobject bitmap, bool recycle) {
     if (id == 0)
         return 0;
     try {
-        atlas.addPatch(id, source.get());
+        copyInto(atlas, id, source, {0, 0});
     } catch (...) {
         atlas.removeRect(id); // nobody will ever have this id
         throw;
@@ -68,7 +76,7 @@ bool TextureAtlas::addPatch(Id id, jobject bitmap, const Vector2i* offset, bool 
     Native& atlas = native();
     BitmapArgument source(bitmap, recycle);
     const Vector2i from = offset != nullptr ? *offset : Vector2i();
-    if (!atlas.addPatch(id, source.get(), {narrow<std::int16_t>(from.x), narrow<std::int16_t>(from.y)}))
+    if (!copyInto(atlas, id, source, {narrow<std::int16_t>(from.x), narrow<std::int16_t>(from.y)}))
         return false;
     source.accept();
     return true;

@@ -35,6 +35,10 @@ protected:
     using HandleOf::HandleOf;
 };
 
+// Throws for a patch that the renderer would leave out. A shared texture refuses it by itself.
+void requireDrawable(const EngineModel::TextureProperty& texture,
+                     const EngineModel::Texture2DProperty::Patch& patch);
+
 // The textures that take bitmaps as patches.
 class Texture2DProperty : public HandleOf<EngineModel::Texture2DProperty, TextureProperty> {
 public:

@@ -227,8 +227,22 @@ final class Textures {
         Refusals.engine(readOnly.formatted("setGraphicBuffer"), () -> uploaded.setBitmap(bitmap, true));
         Refusals.engine(readOnly.formatted("addPatch"), () -> new QETextureAtlas(uploaded).addRect(bitmap, true));
 
+        QEBitmapTexture2DProperty texture = texture(Scene.bitmap(0, 4, 4), false);
+        QETextureAtlas atlas = new QETextureAtlas(texture);
+        Bitmap packedPixels = Bitmap.createBitmap(3, 3, Bitmap.Config.RGB_565);
+        Refusals.engine("The patch has another format than its texture, or reaches beyond it",
+                () -> texture.addPatch(packedPixels, new QEVector2i(0, 0), null, true),
+                () -> texture.addPatch(bitmap, new QEVector2i(2, 0), null, true),
+                () -> texture.addPatch(bitmap, new QEVector2i(0, -1), new Rect(0, 0, 1, 1), true),
+                () -> atlas.addRect(packedPixels, true),
+                () -> atlas.addPatch(atlas.addRect(1, 1), packedPixels, null, true));
+        QEBitmapTexture2DProperty empty = new QEBitmapTexture2DProperty(EDGE, EDGE);
+        fails(NullPointerException.class, null, () -> empty.addPatch(bitmap, new QEVector2i(0, 0), null, true));
+
         Bitmap gray = Bitmap.createBitmap(3, 3, Bitmap.Config.ALPHA_8);
         fails(RuntimeException.class, null, () -> new QESharedTextureProperty(gray, 0, 0, EDGE, EDGE, true));
-        that(!bitmap.isRecycled() && !gray.isRecycled(), "both can still go elsewhere");
+        for (Bitmap refused : List.of(bitmap, packedPixels, gray)) {
+            that(!refused.isRecycled(), refused.getConfig() + " can still go elsewhere");
+        }
     }
 }
