@@ -189,13 +189,13 @@ void DrawControllerSeparateRenderThread::deliverAnimatorEvents() {
     failure.rethrow();
 }
 
-void DrawControllerSeparateRenderThread::changeAnimationState(AnimationState from, AnimationState requested,
+void DrawControllerSeparateRenderThread::changeAnimationState(AnimationState requested, AnimationState wanted,
                                                               bool wait) {
     const auto self = keepAlive();
     const LockGuard guard(modelLock);
     // A suspended thread steps no animators, so there is nothing to wait for.
     const bool waits = wait && !isSuspended();
-    if (waits && animationState != from)
+    if (waits && animationState == wanted)
         return;
     if (waits)
         pushUIChanges();

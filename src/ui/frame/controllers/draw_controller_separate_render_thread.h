@@ -49,10 +49,10 @@ public:
     void asyncTraceRay(WidgetLayer* root, const Ray& ray, const SmartPtr<OnPickListener>& listener) override;
 
     void pauseAnimations(bool wait) override {
-        changeAnimationState(AnimationState::Running, AnimationState::PauseRequested, wait);
+        changeAnimationState(AnimationState::PauseRequested, AnimationState::Paused, wait);
     }
     void resumeAnimations(bool wait) override {
-        changeAnimationState(AnimationState::Paused, AnimationState::ResumeRequested, wait);
+        changeAnimationState(AnimationState::ResumeRequested, AnimationState::Running, wait);
     }
     void postTask(const SmartPtr<Runtime::Runnable>& task) override;
     void executePostedTasks() override;
@@ -93,7 +93,7 @@ private:
     void prepareUIChanges();
     void pushUIChanges();
     void deliverAnimatorEvents();
-    void changeAnimationState(AnimationState from, AnimationState requested, bool wait);
+    void changeAnimationState(AnimationState requested, AnimationState wanted, bool wait);
     template <typename Done>
     void waitUntil(Done done);
     void callAndWait(BlockingCall*& slot, std::function<void()> work);

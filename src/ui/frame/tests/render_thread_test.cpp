@@ -316,6 +316,29 @@ TEST(RenderLoopThreads, AnimationsGoOnAfterASuspensionUnlessTheyArePaused) {
     EXPECT_EQ(getEvents(), "Sprpr");
 }
 
+TEST(RenderLoopThreads, OfPausingAndResumingInOneTurnTheLastCounts) {
+    Listener longOne;
+    Listener shortOnes;
+    Stage stage;
+    const auto animate = [&](Duration duration, Listener& listener) {
+        const auto slide = makeSlide(duration);
+        slide->setOnSuspendBehaviour(Animations::OnSuspendBehaviour::Pause);
+        slide->setAnimationListener(&listener);
+        stage.addTile({0, 0, 8, 8}, red)->addAnimation(slide);
+    };
+    animate(anHour, longOne);
+    for (int round = 1; round <= 5; ++round) {
+        stage.surface->pauseAnimations(false);
+        stage.surface->resumeAnimations(true);
+        animate(Duration::fromMilliseconds(1), shortOnes);
+        ASSERT_TRUE(stage.hears(shortOnes, round));
+
+        stage.surface->resumeAnimations(false);
+        stage.surface->pauseAnimations(true);
+        EXPECT_TRUE(stage.vm.runUntil([&] { return longOne.events.ends_with('p'); }, patience));
+    }
+}
+
 TEST(RenderLoopThreads, ACanvasListenerMaySuspendTheSurfaceThatIsStarting) {
     Listener listener;
     Stage stage;
