@@ -178,13 +178,16 @@ void DrawControllerSeparateRenderThread::wakeForWork() {
 
 void DrawControllerSeparateRenderThread::deliverAnimatorEvents() {
     AnimatorList animators;
+    bool frameEnded = false;
     {
         const LockGuard guard(modelLock);
         rendererInvokePending = false;
         animators.swap(pendingAnimators);
+        std::swap(frameEnded, frameEndPending);
     }
     System::FirstFailure failure;
-    notifyEndFrame(failure);
+    if (frameEnded)
+        notifyEndFrame(failure);
     notifyAnimatorSubscribers(animators, failure);
     failure.rethrow();
 }

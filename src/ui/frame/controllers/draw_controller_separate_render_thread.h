@@ -151,6 +151,7 @@ private:
     bool renderThreadParked = false; // at the exit of the process; it can't be joined
     AnimationState animationState = AnimationState::Running;
     AnimatorList pendingAnimators;
+    bool frameEndPending = false; // a frame was drawn, and its listener has yet to hear of it
     bool rendererInvokePending = false;
     std::vector<GraphicBufferScreenshotRequest> graphicBufferScreenshotRequests;
     std::vector<PropertyScreenshotRequest> propertyScreenshotRequests;

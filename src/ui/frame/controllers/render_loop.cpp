@@ -124,7 +124,7 @@ bool DrawControllerSeparateRenderThread::drawFrame() {
     frameTimes.end = getNanoseconds();
     serveScreenshots();
     servePicks();
-    if (!pendingAnimators.empty() || hasEndFrameCallback())
+    if (!pendingAnimators.empty() || frameEndPending)
         invokeRendererTimer();
     return renders;
 }
@@ -147,6 +147,7 @@ void DrawControllerSeparateRenderThread::renderFrame() {
         const System::ScopeExit lockAgain([this] { modelLock.acquire(); });
         renderSurface(false, false);
     }
+    frameEndPending |= hasEndFrameCallback();
     if (!changesDrawnCallbacks.empty())
         postTask(SmartPtr<Runtime::Runnable>(new ChangesDrawnCallbackNotifier(*this)));
 }

@@ -216,6 +216,23 @@ TEST_P(Changes, OfAnAnimationEndInASurfaceAtRest) {
         ASSERT_LT(tries, 20);
 }
 
+TEST_P(Changes, AreFollowedByOneFrameEndForEachFrame) {
+    Listener listener;
+    Stage stage({.drawing = GetParam()});
+    const auto tile = stage.addTile({0, 0, 8, 8}, red);
+    stage.waitUntilDrawn();
+    listener.action = [&] {
+        pick(stage.root(), rayAt(1, 1));
+        shoot(*tile);
+    };
+    stage.surface->setDrawFrameListener(&listener);
+    tile->addAnimation(makeSlide(Duration::fromMilliseconds(50)));
+    ASSERT_TRUE(stage.comesToShow(squareAt(40, 0)));
+    stage.vm.runFor(100ms);
+    EXPECT_GT(listener.calls, 0);
+    EXPECT_LE(listener.calls, stage.surface->watch->frames);
+}
+
 TEST_P(Changes, OfOneTurnAreSynchronisedOnceAndAlone) {
     Stage stage({.drawing = GetParam()});
     const auto parent = stage.addTile({0, 0, 8, 8}, red);
