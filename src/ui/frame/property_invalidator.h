@@ -19,14 +19,14 @@ public:
     // Calls no hook.
     void setInvalidationMask(uint64_t bits, bool merge) { mask = merge ? mask | bits : bits; }
 
-    // False, with nothing changed, when any of the bits is set already.
+    // False, with nothing changed, when any of the bits is set already and the object has enlisted.
     bool invalidate(uint64_t bits) {
-        if ((mask & bits) != 0)
+        const bool enlists = mask == 0 || enlistingFailed;
+        if ((mask & bits) != 0 && !enlists)
             return false;
-        const bool wasClean = mask == 0;
         mask |= bits;
-        if (wasClean)
-            onFirstInvalidation();
+        if (enlists)
+            enlist();
         return true;
     }
 
@@ -40,7 +40,18 @@ protected:
     virtual void onFirstInvalidation() {}
 
 private:
+    void enlist() {
+        enlistingFailed = false;
+        try {
+            onFirstInvalidation();
+        } catch (...) {
+            enlistingFailed = true; // the next change tries again
+            throw;
+        }
+    }
+
     uint64_t mask = 0;
+    bool enlistingFailed = false;
 };
 
 // What the invalidators share. An object has several, so calls name theirs:

@@ -21,9 +21,6 @@ DrawControllerSeparateRenderThread::DrawControllerSeparateRenderThread(LayersSur
     : DrawController(surface, render, pacingMode),
       log(Logging::getModule("DrawControllerSeparateRenderThread")) {
     log.debug("Start to create");
-    uiTimer = createTimer(uiInvoker);
-    rendererTimer = createTimer(rendererInvoker);
-    postedTasksTimer = createTimer(postedTasksListener);
     surface->getVisualLogic()->setSingleThreadMode(false);
     renderThread = std::make_unique<Runtime::Thread>(static_cast<Runtime::Runnable*>(this));
     log.debug("Finish to create");
@@ -106,11 +103,10 @@ int32_t DrawControllerSeparateRenderThread::getAffinityMask() {
 
 void DrawControllerSeparateRenderThread::onUIModelChanged() {
     uiModelChanged = true;
-    if (isSuspended() || uiUpdatePending)
+    if (isSuspended() || uiInvoker.isRequested())
         return;
     setLastUIChangeTime(Duration::monotonicNow());
-    uiUpdatePending = true;
-    uiTimer->forceInvoke();
+    uiInvoker.request();
 }
 
 // Without the lock: canvas listeners may make calls that wait for the render thread.
@@ -147,7 +143,7 @@ void DrawControllerSeparateRenderThread::onUITimer() {
     } catch (...) {
         log.error("Exception in onInvoke(const System::DateTime &aDateTime), unknown type of exception");
     }
-    uiUpdatePending = false;
+    uiInvoker.accept();
     if (failed)
         wakeForWork(); // queued picks have counted on this update
     else if (uiModelChanged)
@@ -181,7 +177,7 @@ void DrawControllerSeparateRenderThread::deliverAnimatorEvents() {
     bool frameEnded = false;
     {
         const LockGuard guard(modelLock);
-        rendererInvokePending = false;
+        rendererInvoker.accept();
         animators.swap(pendingAnimators);
         std::swap(frameEnded, frameEndPending);
     }
@@ -295,15 +291,14 @@ void DrawControllerSeparateRenderThread::asyncTraceRay(WidgetLayer* root, const 
     const LockGuard guard(modelLock);
     pickRequests.push_back({listener, collectPickCandidates(*root), ray});
     // An update that is under way wakes the thread itself, after the changes have arrived.
-    if (!uiUpdatePending)
+    if (!uiInvoker.isRequested())
         modelLock.broadcast();
 }
 
 void DrawControllerSeparateRenderThread::postTask(const SmartPtr<Runtime::Runnable>& task) {
     const LockGuard guard(postedTasksMutex);
     postedTasks.push_back(task);
-    if (std::exchange(noPostedTasksInvoke, false))
-        postedTasksTimer->forceInvoke();
+    static_cast<void>(postedTasksListener.tryRequest()); // or the render thread does, after its pass
 }
 
 void DrawControllerSeparateRenderThread::executePostedTasks() {
@@ -312,7 +307,7 @@ void DrawControllerSeparateRenderThread::executePostedTasks() {
     {
         const LockGuard guard(postedTasksMutex);
         tasks.swap(postedTasks);
-        noPostedTasksInvoke = true;
+        postedTasksListener.accept();
     }
     runTasks(tasks);
 }

@@ -4,8 +4,10 @@
 // render thread holds the model lock except while it renders or waits, so the next changes can be pushed
 // while a frame is drawn. A wait gives up one level of that lock: nobody waits while holding it twice.
 
+#include "core/logging/module.h"
 #include "core/runtime/condition_variable.h"
 #include "core/runtime/thread.h"
+#include "core/system/run_or_report.h"
 #include "core/system/systrace.h"
 #include "renderer/opengl/failure_log.h"
 #include "ui/frame/controllers/draw_controller.h"
@@ -62,11 +64,29 @@ private:
     enum class AnimationState : uint32_t { PauseRequested = 0, Paused = 1, ResumeRequested = 2, Running = 3 };
     class ChangesDrawnCallbackNotifier;
 
-    // Runs one of the controller's steps when a timer fires.
+    // Has the UI thread run one of the controller's steps, with one call at a time on its way. What guards
+    // the things that the step takes guards this too.
     template <void (Self::*step)()>
     class Invoker final : public Runtime::TimerListener {
     public:
-        explicit Invoker(Self& controller) : controller(controller) {}
+        explicit Invoker(Self& controller) : controller(controller), timer(controller.createTimer(*this)) {}
+
+        // Java may refuse, as it does without memory. The next request then tries again.
+        void request() {
+            if (requested)
+                return;
+            timer->forceInvoke();
+            requested = true;
+        }
+        [[nodiscard]] bool tryRequest() {
+            return System::runOrReport(
+                [this] { request(); }, "unknown type of exception",
+                [this](const char* cause) { controller.log.error("No call of the UI thread - %s", cause); });
+        }
+        [[nodiscard]] bool isRequested() const { return requested; }
+        // Called by the step: a request leads to another call from now on.
+        void accept() { requested = false; }
+
         void onInvoke(const System::DateTime& /*now*/) override {
             const auto self = controller.keepAlive();
             if (!controller.stopped)
@@ -75,6 +95,8 @@ private:
 
     private:
         Self& controller;
+        const SmartPtr<Runtime::Timer> timer;
+        bool requested = false;
     };
 
     // Work for the render thread, on the stack of the UI thread that waits for it.
@@ -111,7 +133,7 @@ private:
     template <typename Request>
     void serveQueue(std::vector<Request>& queue);
     void serveCall(BlockingCall*& slot);
-    void invokeRendererTimer();
+    [[nodiscard]] bool callUIThread();
     void followRequestedStates();
     [[nodiscard]] bool hasScreenshots() const;
     [[nodiscard]] bool hasPicks() const { return blockingPick != nullptr || !pickRequests.empty(); }
@@ -126,16 +148,10 @@ private:
     using ExecutePostedTasksListener = Invoker<&Self::executePostedTasks>;
 
     Logging::Module& log;
-    UIInvoker uiInvoker{*this};
-    RendererInvoker rendererInvoker{*this};
-    ExecutePostedTasksListener postedTasksListener{*this};
-    SmartPtr<Runtime::Timer> uiTimer;
-    SmartPtr<Runtime::Timer> rendererTimer;
-    SmartPtr<Runtime::Timer> postedTasksTimer;
     System::Systrace trace;
 
     // The UI thread's own
-    bool uiUpdatePending = false;
+    UIInvoker uiInvoker{*this};
     bool uiModelChanged = false;
     bool resuming = false; // its canvases are drawn, and nobody has asked for a suspension since
 
@@ -152,7 +168,7 @@ private:
     AnimationState animationState = AnimationState::Running;
     AnimatorList pendingAnimators;
     bool frameEndPending = false; // a frame was drawn, and its listener has yet to hear of it
-    bool rendererInvokePending = false;
+    RendererInvoker rendererInvoker{*this};
     std::vector<GraphicBufferScreenshotRequest> graphicBufferScreenshotRequests;
     std::vector<PropertyScreenshotRequest> propertyScreenshotRequests;
     std::vector<PickRequest> pickRequests;
@@ -163,7 +179,7 @@ private:
     // Under a lock that comes after the model lock
     Runtime::FastMutex postedTasksMutex;
     Tasks postedTasks;
-    bool noPostedTasksInvoke = true;
+    ExecutePostedTasksListener postedTasksListener{*this};
 
     // The render thread's own
     bool needMakeCurrent = true; // in the first pass after a suspension

@@ -70,11 +70,13 @@ void DrawControllerSingleRenderThread::scheduleFrame() {
     if (isSuspended() || frameScheduled || !surface->hasValidContext())
         return;
     setLastUIChangeTime(Duration::monotonicNow());
-    frameScheduled = true;
-    if (getFpsLimit() <= 0 || !previousInvokeTime.isNonZero())
-        return timer->invoke();
-    pacingDelay = adaptPacingDelay(pacingDelay, lastInvokeTime - previousInvokeTime, getFrameInterval());
-    timer->invokeWithDelay(lastInvokeTime + pacingDelay - Duration::monotonicNow());
+    if (getFpsLimit() <= 0 || !previousInvokeTime.isNonZero()) {
+        timer->invoke();
+    } else {
+        pacingDelay = adaptPacingDelay(pacingDelay, lastInvokeTime - previousInvokeTime, getFrameInterval());
+        timer->invokeWithDelay(lastInvokeTime + pacingDelay - Duration::monotonicNow());
+    }
+    frameScheduled = true; // unless Java has refused, as it does without memory
 }
 
 void DrawControllerSingleRenderThread::pushUIChanges() {
@@ -200,7 +202,7 @@ void DrawControllerSingleRenderThread::updateModels(System::FirstFailure& listen
     if (animationFrameRequested || !animatorsToNotify.empty())
         redrawRequested = true;
     if (redrawRequested || uiModelChanged)
-        scheduleFrame();
+        listeners.run([this] { scheduleFrame(); });
     logModule.debug("Finished update models");
 }
 

@@ -1,7 +1,6 @@
 // The render thread's half of DrawControllerSeparateRenderThread. All of it runs with the model lock held
 // once.
 
-#include "core/system/run_or_report.h"
 #include "ui/frame/controllers/draw_controller_separate_render_thread.h"
 
 #include "core/logging/logging.h"
@@ -17,6 +16,8 @@ namespace Mirath::UIEngine {
 using System::TraceSection;
 
 namespace {
+
+constexpr Duration secondTryDelay = Duration::fromMilliseconds(50); // after a refused call of the UI thread
 
 int64_t getNanoseconds() {
     return std::chrono::nanoseconds(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -59,6 +60,8 @@ void DrawControllerSeparateRenderThread::fail(const char* cause) {
     const std::string message = "Exception in run() - " + std::string(cause);
     log.error(message);
     reportTermination(message);
+    if (!callUIThread())
+        std::terminate(); // nobody would try again
 }
 
 // False when the process is ending.
@@ -85,16 +88,19 @@ bool DrawControllerSeparateRenderThread::runPass() {
         if (mode == PacingMode::FrameRateLimit)
             lockWasFree |= waitForFrameInterval(frameStart);
     }
-    if (const ExitGate::Pass pass; pass)
+    bool isUIThreadCalled = false;
+    if (const ExitGate::Pass pass; pass) {
         followRequestedStates();
-    else
+        isUIThreadCalled = callUIThread();
+    } else {
         return false;
+    }
 
     if (stopRequested)
         return true;
     if (!hasMoreToDraw()) {
         const TraceSection section(trace, "ZEL: sleep until user event");
-        modelLock.wait(Duration::infinite());
+        static_cast<void>(modelLock.tryWait(isUIThreadCalled ? Duration::infinite() : secondTryDelay));
         return true;
     }
     if (mode == PacingMode::Vsync)
@@ -124,8 +130,7 @@ bool DrawControllerSeparateRenderThread::drawFrame() {
     frameTimes.end = getNanoseconds();
     serveScreenshots();
     servePicks();
-    if (!pendingAnimators.empty() || frameEndPending)
-        invokeRendererTimer();
+    static_cast<void>(callUIThread());
     return renders;
 }
 
@@ -193,9 +198,12 @@ void DrawControllerSeparateRenderThread::serveCall(BlockingCall*& slot) {
     modelLock.broadcast();
 }
 
-void DrawControllerSeparateRenderThread::invokeRendererTimer() {
-    if (!std::exchange(rendererInvokePending, true))
-        rendererTimer->forceInvoke();
+// Asks for the calls that take what waits for the UI thread. False when one of them has been refused.
+bool DrawControllerSeparateRenderThread::callUIThread() {
+    const bool hasEvents = !pendingAnimators.empty() || frameEndPending;
+    const bool takesEvents = !hasEvents || rendererInvoker.tryRequest();
+    const Runtime::LockGuard guard(postedTasksMutex);
+    return (postedTasks.empty() || postedTasksListener.tryRequest()) && takesEvents;
 }
 
 // Pausing, suspension and commands, for which the UI thread waits.
@@ -210,8 +218,6 @@ void DrawControllerSeparateRenderThread::followRequestedStates() {
         releaseContext();
         needMakeCurrent = true;
     }
-    if (!pendingAnimators.empty())
-        invokeRendererTimer();
     suspendAcknowledged = suspended;
     serveCall(renderTask);
     modelLock.broadcast();

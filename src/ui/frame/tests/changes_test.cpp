@@ -194,6 +194,21 @@ TEST(TimerChanges, MadeWhileItDrawsComeInTheNextFrame) {
     EXPECT_TRUE(stage.comesToShow(squareAt(7, 7)));
 }
 
+TEST(TimerChanges, OfAnAnimationGoOnWithTheNextWhenTheTimerHasFailed) {
+    Listener listener;
+    Stage stage({.drawing = Drawing::OnTimer});
+    const auto slide = makeSlide(Duration::fromMilliseconds(50));
+    slide->setAnimationListener(&listener);
+    const auto tile = stage.addTile({0, 0, 8, 8}, red);
+    tile->addAnimation(slide);
+    stage.surface->watch->refusals = 1;
+    std::string failure;
+    EXPECT_TRUE(stage.vm.runUntil([&] { return !(failure = stage.vm.takeException()).empty(); }, patience));
+    EXPECT_NE(failure.find("the timer fails"), std::string::npos) << failure;
+    tile->setColor(green);
+    EXPECT_TRUE(stage.hears(listener));
+}
+
 TEST_P(Changes, OfAnAnimationEndInASurfaceAtRest) {
     const zel_testing::RecordingLibrary library;
     Listener listener;
@@ -214,6 +229,26 @@ TEST_P(Changes, OfAnAnimationEndInASurfaceAtRest) {
     // The last frames may still be under way.
     for (int tries = 0; !staysQuiet(); ++tries)
         ASSERT_LT(tries, 20);
+}
+
+TEST_P(Changes, ComeWithTheNextWhenTheTimerHasFailed) {
+    Listener canvasListener;
+    Stage stage({.drawing = GetParam()});
+    const auto tile = stage.addTile({0, 0, 8, 8}, red);
+    const auto canvas = stage.addCanvas(canvasListener);
+    ASSERT_TRUE(stage.comesToShow(squareAt(0, 0)));
+    stage.vm.runFor(50ms);
+    stage.surface->watch->refusals = 1;
+    EXPECT_ANY_THROW(tile->setPosition(Vector2f(1, 0)));
+    tile->setPosition(Vector2f(2, 0));
+    EXPECT_TRUE(stage.comesToShow(squareAt(2, 0)));
+
+    stage.vm.runFor(50ms);
+    canvasListener.calls = 0;
+    stage.surface->watch->refusals = 1;
+    EXPECT_ANY_THROW(canvas->invalidate());
+    canvas->invalidate();
+    EXPECT_TRUE(stage.hears(canvasListener));
 }
 
 TEST_P(Changes, AreFollowedByOneFrameEndForEachFrame) {

@@ -368,6 +368,22 @@ TEST(RenderLoopThreads, WhatThrowsCostsTheOthersNothing) {
     expectBoth();
 }
 
+TEST(RenderLoopThreads, WhatATimerRefusesToBringTheUIThreadComesLater) {
+    Listener listener;
+    Stage stage;
+    const auto tile = stage.addTile({0, 0, 8, 8}, red);
+    stage.waitUntilDrawn();
+    stage.vm.runFor(50ms);
+    const auto slide = makeSlide(Duration::fromMilliseconds(1));
+    slide->setAnimationListener(&listener);
+    tile->addAnimation(slide);
+    stage.surface->addChangesDrawnListener(&listener);
+    stage.surface->watch->refusals = 4; // from here on only the render thread asks
+    tile->makeScreenShot(listener.forTexture(), ScreenShotOptions());
+    EXPECT_TRUE(stage.hears(listener, 3));
+    EXPECT_EQ(stage.surface->watch->refusals, 0);
+}
+
 TEST(RenderLoopThreads, TheAffinityIsThatOfTheRenderThread) {
     Stage stage;
     const unsigned own = Runtime::Thread::getAffinity(nullptr);

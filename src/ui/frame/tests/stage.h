@@ -181,6 +181,7 @@ struct Watch {
 
     std::atomic<int> frames = 0;
     std::atomic<int> timerRequests = 0;
+    std::atomic<int> refusals = 0; // of the next timer requests, as without memory in Java
     std::mutex mutex;
     std::function<void()> beforeFrame;
 };
@@ -221,6 +222,10 @@ private:
         void onInvoke(const System::DateTime& now) override { fire(now); }
         Runtime::Timer& request() const {
             ++watch->timerRequests;
+            if (watch->refusals > 0) {
+                --watch->refusals;
+                throw std::runtime_error("the timer fails");
+            }
             return *real;
         }
         const std::unique_ptr<Runtime::Timer> real;
