@@ -20,10 +20,19 @@ public:
     virtual ~FontManager() = default;
 };
 
+class FontLoadedListener {
+public:
+    virtual ~FontLoadedListener() = default;
+    // On the thread that has loaded the font.
+    virtual void onFontLoaded() = 0;
+};
+
 class IFontManagerTtf : public FontManager {
 public:
     // True when a font of that name is loaded now; the first one stays. Names are compared byte for byte.
     virtual bool loadFont(const System::SmartPtr<System::Stream>& stream, const std::string& name) = 0;
+    // Not owned; it must live as long as fonts are loaded.
+    virtual void setFontLoadedListener(FontLoadedListener* listener) = 0;
     [[nodiscard]] virtual bool isFontLoaded(const std::string& name) = 0;
     [[nodiscard]] virtual bool containsFont(const std::string& name) = 0;
     // Always {"unknown"}.

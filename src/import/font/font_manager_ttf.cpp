@@ -69,8 +69,12 @@ bool FontManagerTtf::loadFont(const System::SmartPtr<System::Stream>& stream, co
                                                               name.c_str());
         return false;
     }
-    Runtime::LockGuard guard(mutex);
-    fonts.emplace(name, std::move(font));
+    {
+        Runtime::LockGuard guard(mutex);
+        fonts.emplace(name, std::move(font));
+    }
+    if (FontLoadedListener* const told = listener)
+        told->onFontLoaded();
     return true;
 }
 

@@ -7,6 +7,7 @@
 #include "import/font/font_manager.h"
 #include "import/font/memory_buffer.h"
 
+#include <atomic>
 #include <map>
 
 namespace Mirath::Image {
@@ -16,6 +17,7 @@ public:
     static constexpr uint32_t notCovered = 0xFFFFFFFF;
 
     bool loadFont(const System::SmartPtr<System::Stream>& stream, const std::string& name) override;
+    void setFontLoadedListener(FontLoadedListener* newListener) override { listener = newListener; }
     [[nodiscard]] bool isFontLoaded(const std::string& name) override;
     [[nodiscard]] bool containsFont(const std::string& name) override { return isFontLoaded(name); }
     [[nodiscard]] const std::set<std::string>& getFontNames() override;
@@ -42,6 +44,7 @@ public:
 private:
     Runtime::FastMutex mutex;
     std::map<std::string, TtfFont> fonts; // none is ever removed
+    std::atomic<FontLoadedListener*> listener = nullptr;
 };
 
 } // namespace Mirath::Image

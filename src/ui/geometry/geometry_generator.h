@@ -41,10 +41,13 @@ public:
     [[nodiscard]] virtual bool isBelongsToGeometry(const Math::Vector2f& point) = 0;
 
     // Null and a listener that is there already are ignored. A listener removes itself before it ends.
-    void addGeometryChangedListener(GeometryChangedListener* listener);
-    void removeGeometryChangedListener(GeometryChangedListener* listener);
+    virtual void addGeometryChangedListener(GeometryChangedListener* listener);
+    virtual void removeGeometryChangedListener(GeometryChangedListener* listener);
     // Tells the listeners, in the order in which they came. They may add and remove listeners meanwhile.
     void notifyGeometryChanged();
+
+protected:
+    [[nodiscard]] bool hasListeners() const { return !listeners.empty(); }
 
 private:
     [[nodiscard]] bool hasListener(const GeometryChangedListener* listener) const;

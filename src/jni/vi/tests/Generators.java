@@ -321,7 +321,7 @@ final class Generators {
 
     static void morphTextsInALoadedFont() throws IOException {
         Screen.context();
-        Check.equal(null, label("never loaded", GLYPH_STYLE_FILLED, MORPH_VARIANT_REGIONS, 0, 0));
+        Check.equal(NONE, xsOf(label("never loaded", GLYPH_STYLE_FILLED, MORPH_VARIANT_REGIONS, 0, 0)));
         for (String name : List.of("arial", "other")) {
             QEFontManagerTTF.loadFontData(new FileInputStream("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"), name);
         }

@@ -2,6 +2,7 @@
 
 #include "import/font/font_manager_factory.h"
 #include "ui/geometry/glyphs/glyph_patch_builder.h"
+#include "ui/geometry/glyphs/white_space.h"
 
 namespace Mirath::UIEngine {
 
@@ -29,7 +30,7 @@ bool GlyphCachedGeometryStatic::outlinesAt(Morphing::CurveList& outlines, float)
 
 SmartPtr<GlyphPatchBuilder> GlyphCachedGeometryStatic::createPatchBuilder() const {
     std::string fontName;
-    if (!FontNameRegistry::getFontName(key.fontId(), fontName))
+    if (isWhiteSpace(key.code()) || !FontNameRegistry::getFontName(key.fontId(), fontName))
         return {};
     const auto outline =
         Image::FontManagerFactoryTtf().getFontManagerTtf()->getFlattenedGlyphOutline(fontName, key.code());

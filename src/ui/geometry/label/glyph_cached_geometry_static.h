@@ -23,7 +23,7 @@ public:
     [[nodiscard]] uint64_t cachedStepCount() const override { return 1; }
 
 private:
-    // Empty when the key's font id has no name.
+    // Empty for white space, which a font may lack, and when the key's font id has no name.
     [[nodiscard]] System::SmartPtr<GlyphPatchBuilder> createPatchBuilder() const;
     void ensurePatches();
     void ensureContourCurves();

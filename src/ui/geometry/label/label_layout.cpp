@@ -1,5 +1,7 @@
 #include "ui/geometry/label/label_layout.h"
 
+#include "ui/geometry/glyphs/white_space.h"
+
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -7,15 +9,6 @@
 namespace Mirath::UIEngine {
 
 namespace {
-
-// Not `iswspace`, which follows the locale that the Java VM sets.
-bool isWhiteSpace(uint32_t code) {
-    constexpr std::pair<uint32_t, uint32_t> ranges[] = {{0x0009, 0x000D}, {0x0020, 0x0020}, {0x1680, 0x1680},
-                                                        {0x2000, 0x2006}, {0x2008, 0x200A}, {0x2028, 0x2029},
-                                                        {0x205F, 0x205F}, {0x3000, 0x3000}};
-    return std::any_of(std::begin(ranges), std::end(ranges),
-                       [code](const auto& range) { return range.first <= code && code <= range.second; });
-}
 
 bool isBlank(const GlyphPairKey& pair) {
     return isWhiteSpace(pair.from().code()) && isWhiteSpace(pair.to().code());
@@ -67,11 +60,8 @@ LabelLayout::Ink LabelLayout::findInk(const std::wstring& text) {
 
 void LabelLayout::measurePairs() {
     for (const GlyphPairKey& pair : pairs) {
-        for (const float keyTime : {0.0F, 0.5F, 1.0F}) {
-            const GlyphMesh mesh = cache.glyphMorphAt(pair, keyTime);
-            maxY = std::max(maxY, mesh.bounds.max.y);
-            anyMesh = anyMesh || (!mesh.getIndices().empty() && !isBlank(pair));
-        }
+        for (const float keyTime : {0.0F, 0.5F, 1.0F})
+            maxY = std::max(maxY, cache.glyphMorphAt(pair, keyTime).bounds.max.y);
     }
 }
 

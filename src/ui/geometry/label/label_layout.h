@@ -42,8 +42,6 @@ public:
     LabelLayout(GlyphMorphCache& cache, const LabelSettings& settings, int32_t fontId, float width,
                 float height);
 
-    // Whether some character of either text draws something.
-    [[nodiscard]] bool hasMesh() const { return anyMesh; }
     // From the glyphs' units to the layer's.
     [[nodiscard]] const Math::Vector2f& getScale() const { return scale; }
     [[nodiscard]] bool hasUsableScale() const;
@@ -70,7 +68,6 @@ private:
     const Ink sourceInk;
     const Ink targetInk;
     std::vector<GlyphPairKey> pairs;
-    bool anyMesh = false;
     float maxY = std::numeric_limits<float>::min(); // of all pairs, at the start, the middle and the end
     Math::Vector2f scale;
     float capHeight = 0;

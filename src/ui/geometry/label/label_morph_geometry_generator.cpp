@@ -111,16 +111,34 @@ void LabelMorphGeometryGenerator::layOut() {
         layout.emplace(cache, settings, fontId, lastSize->width, lastSize->height);
 }
 
-// A step that draws nothing is a geometry without vertices, since a layer would keep its old one otherwise.
+// Where nothing is to be drawn, the geometry has no vertices: without one, a layer would keep its old shape.
 void LabelMorphGeometryGenerator::build() {
     placedGlyphs.clear();
-    if (!layout || !layout->hasMesh()) {
-        geometry.reset();
-        return;
-    }
-    if (layout->hasUsableScale())
+    if (layout && layout->hasUsableScale())
         layout->place(lastProgress, placedGlyphs);
-    geometry = mergeMeshes(placedGlyphs, layout->getScale());
+    geometry = mergeMeshes(placedGlyphs, layout ? layout->getScale() : Vector2f());
+}
+
+void LabelMorphGeometryGenerator::addGeometryChangedListener(GeometryChangedListener* listener) {
+    GeometryGenerator::addGeometryChangedListener(listener);
+    if (hasListeners())
+        FontNews::getInstance().addListener(this);
+}
+
+void LabelMorphGeometryGenerator::removeGeometryChangedListener(GeometryChangedListener* listener) {
+    GeometryGenerator::removeGeometryChangedListener(listener);
+    if (!hasListeners())
+        FontNews::getInstance().removeListener(this);
+}
+
+void LabelMorphGeometryGenerator::onNotify(FontNews*) {
+    if (canBeLaidOutNow())
+        notifyGeometryChanged();
+}
+
+bool LabelMorphGeometryGenerator::canBeLaidOutNow() {
+    const auto lock = cache.lock();
+    return lastSize && !layout && isFontLoaded(FontNameRegistry::getFontId(settings.fontFamily));
 }
 
 } // namespace Mirath::UIEngine

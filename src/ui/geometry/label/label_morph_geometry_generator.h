@@ -5,6 +5,7 @@
 
 #include "core/system/color.h"
 #include "ui/geometry/geometry_generator.h"
+#include "ui/geometry/label/font_news.h"
 #include "ui/geometry/label/label_layout.h"
 
 #include <optional>
@@ -13,7 +14,7 @@
 
 namespace Mirath::UIEngine {
 
-class LabelMorphGeometryGenerator : public GeometryGenerator {
+class LabelMorphGeometryGenerator : public GeometryGenerator, private System::Listener<FontNews*> {
 public:
     LabelMorphGeometryGenerator() = default;
     // With a cache other than the process's, which must outlive it.
@@ -34,13 +35,16 @@ public:
     // The text is laid out anew at its next use. Tells no listener.
     void invalidate();
 
-    // The same object for the same size and progress. An empty pointer while the font is not loaded, and for
-    // texts that draw nothing at any progress.
+    // The same object for the same size and progress. It has no vertices where nothing is to be drawn, as
+    // while the font is not loaded; the listeners hear when that comes.
     using GeometryGenerator::generate;
     [[nodiscard]] SmartPtr<Geometry> generate(float parameter, const SmartPtr<Geometry>& current,
                                               float height, float width) override;
     // The whole layer, and the boxes of glyphs that stick out of it.
     [[nodiscard]] bool isBelongsToGeometry(const Math::Vector2f& point) override;
+
+    void addGeometryChangedListener(GeometryChangedListener* listener) override;
+    void removeGeometryChangedListener(GeometryChangedListener* listener) override;
 
 private:
     struct Size {
@@ -56,6 +60,9 @@ private:
         setting = value;
         layout.reset();
     }
+
+    void onNotify(FontNews* news) override;
+    [[nodiscard]] bool canBeLaidOutNow();
 
     void update(const Size& size, float progress);
     void layOut();

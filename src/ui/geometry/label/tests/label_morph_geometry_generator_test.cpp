@@ -126,7 +126,7 @@ TEST(Label, TheWayThroughAReferenceDoesNotDependOnWhatWasShownBefore) {
     EXPECT_EQ(label.getPositions(0.4F), fresh);
 }
 
-TEST(Label, EndsWithNothingDrawnAndIsAnEmptyPointerOnlyWithoutAnyInk) {
+TEST(Label, IsWithoutVerticesWhereItDrawsNothing) {
     GeometryWindow window(Label::width, Label::height);
     const Picture blank(window.width, window.height, GeometryWindow::paper);
     Label label(L"Hi", L"");
@@ -134,17 +134,17 @@ TEST(Label, EndsWithNothingDrawnAndIsAnEmptyPointerOnlyWithoutAnyInk) {
     ASSERT_TRUE(label.at(1));
     EXPECT_TRUE(samePicture(blank, window.draw(label.at(1))));
 
-    EXPECT_FALSE(Label(L"", L"").at(0));
-    EXPECT_FALSE(Label(L" \t", L"   ").at(0.5F));
+    EXPECT_TRUE(Label(L"", L"").getPositions(0).empty());
+    EXPECT_TRUE(Label(L" \t", L"   ").getPositions(0.5F).empty());
+    EXPECT_TRUE(Label(L"\u3000", L"o").getPositions(0).empty()) << "the font lacks this space";
 }
 
 TEST(Label, AppearsOnceItsFontIsLoadedInLowerCase) {
     Label label(L"Hi", L"Ho");
     label.setFontFamily("Late");
     loadFont("Sans", "Late");
-    EXPECT_FALSE(label.at(0.5F));
+    EXPECT_TRUE(label.getPositions(0.5F).empty());
     loadFont("Sans", "late");
-    ASSERT_TRUE(label.at(0.5F));
     EXPECT_EQ(label.getPositions(0.5F), Label(L"Hi", L"Ho").getPositions(0.5F));
 }
 

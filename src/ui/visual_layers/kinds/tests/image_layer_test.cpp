@@ -7,11 +7,14 @@
 #include "scene_model/textures/external_texture_2d_property.h"
 #include "scene_model/textures/image_texture_2d_property.h"
 #include "scene_model/textures/texture_2d_attachment_property.h"
+#include "testing/engine/system_fonts.h"
+#include "ui/geometry/label/label_morph_geometry_generator.h"
 #include "ui/geometry/shapes/circle_geometry_generator.h"
 #include "ui/geometry/shapes/static_geometry_generator.h"
 #include "ui/visual_layers/kinds/tests/picture_stage.h"
 
 #include <cmath>
+#include <thread>
 
 namespace pictures {
 namespace {
@@ -125,6 +128,26 @@ TEST_F(ImageLayer, DrawsItsFirstMeshWhateverTheBuffersHold) {
     const Picture picture = stage.draw();
     EXPECT_EQ(picture.at(4, 16), red);
     EXPECT_EQ(picture.at(28, 16), blue);
+}
+
+TEST_F(ImageLayer, ShowsNoBlockInPlaceOfAMorphingTextThatDrawsNothing) {
+    const auto isBlank = [&] { return stage.window.picture() == Picture(64, 64, nothing); };
+    const SmartPtr<LabelMorphGeometryGenerator> label(new LabelMorphGeometryGenerator);
+    layer->setGeometryGenerator(label);
+    stage.waitUntilDrawn();
+    EXPECT_TRUE(isBlank()) << "no text";
+    label->setTexts(L"Hi", L"Hi");
+    label->notifyGeometryChanged();
+    stage.waitUntilDrawn();
+    EXPECT_TRUE(isBlank()) << "no font";
+
+    std::thread([] { loadFont("Sans", "other"), loadFont("Sans", "arial"); }).join();
+    EXPECT_TRUE(stage.vm.runUntil([&] { return !isBlank(); }, std::chrono::seconds(60)))
+        << "the font has come";
+    label->setTexts(L" ", L"");
+    label->notifyGeometryChanged();
+    stage.waitUntilDrawn();
+    EXPECT_TRUE(isBlank()) << "the text before";
 }
 
 TEST_F(ImageLayer, LogsWhatIsNoPictureAndTakesItsOtherChanges) {
