@@ -1,6 +1,6 @@
 #pragma once
 
-// What the fourteen effects share. An effect holds its elements itself, since the transition lets go of those
+// What the effects share. An effect holds its elements itself, since the transition lets go of those
 // that stand still; until it has made them, it does nothing. Threads as for Transition.
 
 #include "core/math/saturate.h"
