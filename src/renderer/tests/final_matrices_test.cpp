@@ -117,6 +117,16 @@ protected:
 
 } // namespace
 
+TEST_F(FinalMatrices, endAModificationWithItsGroup) {
+    const SmartPtr<TestModification> modification(new TestModification(false));
+    modification->cameraStep = 2;
+    group->setTransformationModification(modification);
+    const SmartPtr<Drawable> beside = makeDrawable();
+    beside->setWorldTransformation(place.matrix());
+    const SmartPtr<Group> both = makeGroup({group, beside});
+    expectSeen(collect(*both, {camera.get()})[0]->items.at(1), eye, place);
+}
+
 TEST_F(FinalMatrices, placeDrawablesWhereTheCameraSeesThem) {
     expectSeen(collectItem(), eye, place);
 }

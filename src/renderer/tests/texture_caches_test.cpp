@@ -250,15 +250,18 @@ TEST_F(TextureCachesTest, clampOddSizesWhereTheDeviceCanNotRepeatThem) {
     platform::DriverSettings settings;
     settings.missing = {"GL_OES_texture_npot", "GL_ARB_texture_non_power_of_two"};
     setDriver(settings);
-    for (const auto& [side, wrap] : {std::pair(8, GL_REPEAT), {12, GL_CLAMP_TO_EDGE}}) {
-        GraphicBufferTexture2DProperty texture(TextureWrap::Repeat, TextureWrap::Repeat);
+    const std::tuple<int, GLint, GLint> cases[] = {{8, GL_REPEAT, GL_MIRRORED_REPEAT},
+                                                   {12, GL_CLAMP_TO_EDGE, GL_CLAMP_TO_EDGE}};
+    for (const auto& [side, wrapS, wrapT] : cases) {
+        GraphicBufferTexture2DProperty texture(TextureWrap::Repeat, TextureWrap::MirroredRepeat);
         texture.setGraphicBuffer(makeBuffer(side));
-        Texture2DNativeProperty canvas(false, 1, 1, TextureWrap::Repeat, TextureWrap::Repeat);
+        Texture2DNativeProperty canvas(false, 1, 1, TextureWrap::Repeat, TextureWrap::MirroredRepeat);
         canvas.setGraphicBuffer(makeBuffer(side));
-        const auto expectWrap = [wrap = wrap] {
-            GLint s = 0;
-            glGetTexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, &s);
-            EXPECT_EQ(s, wrap);
+        const auto expectWrap = [expected = std::pair(wrapS, wrapT)] {
+            std::pair<GLint, GLint> modes;
+            glGetTexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, &modes.first);
+            glGetTexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, &modes.second);
+            EXPECT_EQ(modes, expected);
         };
         createCache(*window.render, static_cast<Texture2DProperty&>(texture), 0U);
         expectWrap();
