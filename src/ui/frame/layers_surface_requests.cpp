@@ -101,6 +101,7 @@ void LayersSurface::setMagnifierConfiguration(const MagnifierConfiguration& conf
 void LayersSurface::setFpsIndicatorVisible(bool visible) {
     const DrawControllerLock lock(this);
     visualLogic->setFpsIndicatorVisible(visible);
+    requestUpdate();
 }
 
 bool LayersSurface::isFpsIndicatorVisible() const {
@@ -110,6 +111,7 @@ bool LayersSurface::isFpsIndicatorVisible() const {
 void LayersSurface::setFpsIndicator(const SmartPtr<FPSIndicator>& indicator) {
     const DrawControllerLock lock(this);
     visualLogic->setFpsIndicator(indicator);
+    requestUpdate();
 }
 
 SmartPtr<FPSIndicator> LayersSurface::getFpsIndicator() const {

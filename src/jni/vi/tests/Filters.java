@@ -8,7 +8,7 @@ import testing.Screen;
 
 final class Filters {
     /** Turns so much of the red into blue. */
-    private static QEFilterPass bluing(float amount) {
+    static QEFilterPass bluing(float amount) {
         QEFilterPass pass = new QEFilterPass(true);
         pass.setProgramProperty(new QEShaderProgramProperty(
                 new QEStringShaderProperty(QEShaderProperty.SHADER_TYPE_VERTEX,

@@ -7,7 +7,7 @@ import testing.Check;
 import testing.Screen;
 
 final class Indicators {
-    private static final class Overlay extends QEFpsIndicator {
+    static final class Overlay extends QEFpsIndicator {
         final Set<Bitmap> bitmaps = Collections.synchronizedSet(Collections.newSetFromMap(new IdentityHashMap<>()));
         volatile int color = 0x80FF0000;
         volatile Runnable then = () -> {};

@@ -28,6 +28,8 @@ ZEL_JAVA_TEST(Surfaces, Surfaces, ownTheirRootAndCamera)
 ZEL_JAVA_TEST(WindowPictureThreads, WindowPictures, areCopiedOnceThereIsOne)
 ZEL_JAVA_TEST(WindowPictures, WindowPictures, areSavedOrTheFailureIsTold)
 
+ZEL_JAVA_TEST(ChangesAtRest, ChangesAtRest, reachTheWindow)
+
 ZEL_JAVA_TEST(Layers, Layers, haveAPropertyForEachSetter)
 ZEL_JAVA_TEST(Layers, Layers, turnAsThreeMatricesDo)
 ZEL_JAVA_TEST(Layers, Layers, stackAsAListDoes)
