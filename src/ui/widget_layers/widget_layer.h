@@ -208,6 +208,8 @@ public:
     [[nodiscard]] bool hasLayer(const SmartPtr<WidgetLayer>& layer) const {
         return layer && layer->parent == this;
     }
+    // Throws what `addLayer` would, and changes nothing.
+    void checkInsertion(const SmartPtr<WidgetLayer>& layer, std::size_t position) const;
     [[nodiscard]] WidgetLayer* getParent() const { return parent; }
     // Without it a layer is never synchronised. `addLayer` sets it; the owner of a root layer must, before
     // `setGlueLogic`.
@@ -397,7 +399,6 @@ private:
     void registerBuiltInProperties();
 
     // widget_layer_tree.cpp
-    void checkInsertion(const SmartPtr<WidgetLayer>& layer, std::size_t position) const;
     void takeFromParent(const SmartPtr<WidgetLayer>& layer);
     void removeKeepingAnimations(const SmartPtr<WidgetLayer>& layer);
     void moveLayer(const SmartPtr<WidgetLayer>& layer, std::size_t position);

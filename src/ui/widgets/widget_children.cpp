@@ -22,8 +22,7 @@ void Widget::requireAdoptable(const Widget& widget) const {
         if (above == &widget)
             throw Exception("Impossible to insert widget itself to itself");
     }
-    if (const SmartPtr<GlueLogic> logic = rootLayer->getGlueLogic().lock())
-        widget.rootLayer->requireGlueLogic(logic.get());
+    rootLayer->checkInsertion(widget.rootLayer, 0);
 }
 
 bool Widget::addWidget(SmartPtr<Widget> widget) {

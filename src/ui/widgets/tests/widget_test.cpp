@@ -24,6 +24,10 @@ TEST_F(Family, BadInputIsRefusedAndChangesNothing) {
     const SmartPtr<Widget> none;
     WidgetStage elsewhere;
     const auto foreign = addChild(*elsewhere.screen, {}, {});
+    const SmartPtr<Widget> top(new Widget({}));
+    SmartPtr<Widget> deepest = top;
+    for (int level = 1; level < 512; ++level)
+        deepest = addChild<Widget>(*deepest, {}, {});
     Surface& surface = *stage.surface;
     // clang-format off
     const std::pair<std::function<void()>, const char*> cases[] = {
@@ -32,6 +36,7 @@ TEST_F(Family, BadInputIsRefusedAndChangesNothing) {
         {[&] { w.addWidget(first, 2); }, "Widget position is out of range"},
         {[&] { w.addWidget(parent); }, "Impossible to insert widget itself to itself"},
         {[&] { first->addWidget(parent); }, "Impossible to insert widget itself to itself"},
+        {[&] { deepest->addWidget(first); }, "The tree would be deeper than 512 levels"},
         {[&] { w.addWidget(foreign); }, "GlueLogic already set for glueNode"},
         {[&] { w.bringWidgetToFront(stranger); }, "Widget is not child"},
         {[&] { w.sendWidgetToBack(none); }, "Widget is not child"},
