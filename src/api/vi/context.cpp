@@ -93,8 +93,7 @@ bool VIContext::attachToNativeWindow(VISurface& surface, ANativeWindow* window,
     if (!owned)
         return false;
     const SmartPtr<VISurfaceExt> native = surface.getNativeBetweenFrames();
-    UIEngine::attachToNativeWindow(native, owned.release(), configuration.context);
-    return true;
+    return UIEngine::attachToNativeWindow(native, owned.release(), configuration.context);
 }
 
 void VIContext::attachToSurface(VISurface& surface, const VISurface& sharing, int width, int height,

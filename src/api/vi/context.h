@@ -26,7 +26,7 @@ public:
     void attachCurrentThread();
     void detachCurrentThread();
 
-    // Takes over one reference to the window. False for null.
+    // Takes over one reference to the window. False for null, and for a surface that is destroyed.
     bool attachToNativeWindow(VISurface& surface, ANativeWindow* window,
                               const SurfaceConfiguration& configuration);
     // Off-screen, sharing the textures of another surface.

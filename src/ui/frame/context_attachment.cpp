@@ -51,16 +51,19 @@ void attachToSurface(const SmartPtr<LayersSurface>& surface, int width, int heig
         SmartPtr<Context>(GraphicsEngine::createOffscreen(width, height, configuration, shareContext)));
 }
 
-void attachToNativeWindow(const SmartPtr<LayersSurface>& surface, ANativeWindow* window,
+bool attachToNativeWindow(const SmartPtr<LayersSurface>& surface, ANativeWindow* window,
                           const GraphicsEngine::ContextConfiguration& configuration) {
     Window owned(window, ANativeWindow_release);
     if (!isUsable(surface))
-        return;
-    if (surface->getContext())
-        return replaceWindow(*surface, std::move(owned));
+        return false;
+    if (surface->getContext()) {
+        replaceWindow(*surface, std::move(owned));
+        return true;
+    }
     const SmartPtr<Context> context(new ContextAndroidOpenGLES2(owned.release()));
     context->init(configuration);
     surface->setContext(context);
+    return true;
 }
 
 void detachFromNativeWindow(const SmartPtr<LayersSurface>& surface) {

@@ -16,8 +16,8 @@ void attachToSurface(const SmartPtr<LayersSurface>& surface, int width, int heig
                      GraphicsEngine::Context* shareContext);
 
 // Takes over one reference to the window. A surface that had a window before keeps its context, with its
-// configuration and its textures.
-void attachToNativeWindow(const SmartPtr<LayersSurface>& surface, ANativeWindow* window,
+// configuration and its textures. False when there is no surface to draw on it.
+bool attachToNativeWindow(const SmartPtr<LayersSurface>& surface, ANativeWindow* window,
                           const GraphicsEngine::ContextConfiguration& configuration);
 
 // Nothing is drawn until the surface has a window again and is given its size.

@@ -133,6 +133,8 @@ final class Contexts {
             hidden.delete();
             second.release();
             Check.equal(false, context.attachToNativeWindow(surface, second, configuration));
+            surface.destroy();
+            Check.equal(false, context.attachToNativeWindow(surface, screen.window, configuration));
         }
     }
 }
