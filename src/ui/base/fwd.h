@@ -33,6 +33,7 @@ class GlueLogic;
 class LayersSurface;
 class Transition;
 class TransitionCommand;
+class TransitionProgramPropertyStorage;
 class UIMaterial;
 class VisualLayer;
 class VisualLayerCamera;

@@ -7,7 +7,6 @@
 #include "core/math/rectangle.h"
 #include "core/system/non_copyable.h"
 #include "renderer/opengl/failure_log.h"
-#include "shader_generation/builtin_programs/program_storages.h"
 #include "ui/animation/fwd.h"
 #include "ui/frame/layer_queue.h"
 #include "ui/frame/property_invalidator.h"
