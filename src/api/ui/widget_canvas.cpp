@@ -10,7 +10,6 @@ namespace {
 class WidgetCanvasExt final : public WidgetExtOf<UIEngine::WidgetBitmap> {
 public:
     using WidgetExtOf::WidgetExtOf;
-    ~WidgetCanvasExt() override { leavePartner(); }
 
     // A redraw begins with an empty bitmap: without one, the last picture stays.
     [[nodiscard]] bool isListening() const override { return getOwner() != nullptr; }

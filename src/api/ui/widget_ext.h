@@ -7,7 +7,6 @@
 
 namespace Qenx {
 
-// The destructor of every class derived from it calls `leavePartner`: this one's would come too late.
 template <typename Engine>
 class WidgetExtOf : public Engine {
 public:
@@ -64,7 +63,6 @@ protected:
 class WidgetExt final : public WidgetExtOf<UIEngine::Widget> {
 public:
     using WidgetExtOf::WidgetExtOf;
-    ~WidgetExt() override { leavePartner(); }
 };
 
 } // namespace Qenx

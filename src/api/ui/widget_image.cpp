@@ -10,7 +10,6 @@ namespace {
 class WidgetImageExt final : public WidgetExtOf<UIEngine::WidgetImage> {
 public:
     using WidgetExtOf::WidgetExtOf;
-    ~WidgetImageExt() override { leavePartner(); }
 };
 
 } // namespace

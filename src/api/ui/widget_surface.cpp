@@ -9,7 +9,6 @@ namespace {
 class WidgetSurfaceExt final : public WidgetExtOf<UIEngine::WidgetVideo> {
 public:
     using WidgetExtOf::WidgetExtOf;
-    ~WidgetSurfaceExt() override { leavePartner(); }
 };
 
 } // namespace

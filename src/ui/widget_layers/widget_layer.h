@@ -374,8 +374,6 @@ protected:
     void onNotify(EngineModel::MaterialChangeCommand* command) override;
 
     // What the kinds call
-    // First in every destructor: until then the thread that draws may call the layer.
-    void leavePartner() noexcept;
     // In the constructor, before any other property is set.
     void registerDefaultProperty(const std::string& propertyName, const SmartPtr<Property>& property);
     // For a property outside the list that `onNotify` is to hear of. They come in pairs.
@@ -397,6 +395,8 @@ private:
         GeometryGeneratorInvalidator::invalidate();
     }
     void registerBuiltInProperties();
+    // Until then the thread that draws may call the layer.
+    void leavePartner() noexcept;
 
     // widget_layer_tree.cpp
     void takeFromParent(const SmartPtr<WidgetLayer>& layer);

@@ -11,10 +11,6 @@ Screen::Screen(const Vector2f& size, const Vector2f& position) : Widget(size) {
     setPosition(position);
 }
 
-Screen::~Screen() {
-    leavePartner();
-}
-
 void Screen::attachToSurface(Surface* surface) {
     const SmartPtr<GlueLogic> own = glueLogic.lock();
     if (own && own != surface->getGlueLogic())

@@ -10,7 +10,6 @@ namespace Mirath::UIEngine {
 class Screen : public Widget {
 public:
     Screen(const Vector2f& size, const Vector2f& position);
-    ~Screen() override;
 
     // For the surface. A second call throws.
     void attachToSurface(Surface* surface);

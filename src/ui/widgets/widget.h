@@ -547,9 +547,6 @@ public:
     }
 
 protected:
-    // First in every destructor, also of derived classes: until then the thread that draws may call the
-    // widget.
-    void leavePartner() noexcept;
     // For operations that go on after a handler, which may let the widget go.
     [[nodiscard]] SmartPtr<Widget> holdSelf() const {
         return weakThis.lock();
@@ -567,6 +564,9 @@ private:
     };
 
     enum class Order { BackToFront, FrontToBack };
+
+    // Until then the thread that draws may call the widget.
+    void leavePartner() noexcept;
 
     // The first child that `matches`, which may run handlers: those that leave meanwhile are skipped.
     template <typename Matches>

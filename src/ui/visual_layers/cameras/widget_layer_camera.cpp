@@ -24,10 +24,6 @@ WidgetLayerCamera::WidgetLayerCamera() : visualLayerCamera(new VisualLayerCamera
     registerCameraProperties();
 }
 
-WidgetLayerCamera::~WidgetLayerCamera() {
-    leavePartner();
-}
-
 void WidgetLayerCamera::registerCameraProperties() {
     constexpr float fovY = EngineModel::Camera::defaultFieldOfView;
     constexpr float unused = std::numeric_limits<float>::quiet_NaN();

@@ -13,7 +13,6 @@ namespace Mirath::UIEngine {
 class WidgetLayerCamera : public WidgetLayer, public LayerCameraBase {
 public:
     WidgetLayerCamera();
-    ~WidgetLayerCamera() override;
 
     // Lets `screen`, in the plane z = 0 with y growing downwards, fill the viewport exactly.
     static void setupScreenCamera(const SmartPtr<WidgetLayerCamera>& camera, const Math::Rectangle& screen,

@@ -46,10 +46,6 @@ WidgetLayerBitmap::WidgetLayerBitmap(uint32_t format) : format(format), partner(
     RectInvalidator::attach(this, true);
 }
 
-WidgetLayerBitmap::~WidgetLayerBitmap() {
-    leavePartner();
-}
-
 void WidgetLayerBitmap::setFormat(uint32_t newFormat) {
     format = newFormat;
     invalidate();

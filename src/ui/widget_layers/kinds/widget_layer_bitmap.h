@@ -41,7 +41,6 @@ public:
 
     // A CanvasFormat; any other number is refused when there is something to draw.
     explicit WidgetLayerBitmap(uint32_t format);
-    ~WidgetLayerBitmap() override;
 
     [[nodiscard]] uint32_t getFormat() const { return format; }
     void setFormat(uint32_t newFormat);

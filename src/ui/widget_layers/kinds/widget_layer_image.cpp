@@ -27,7 +27,6 @@ WidgetLayerImage::WidgetLayerImage() : partner(new VisualLayerImage) {
 }
 
 WidgetLayerImage::~WidgetLayerImage() {
-    leavePartner();
     if (texture)
         unwatchProperty(texture);
 }

@@ -20,10 +20,6 @@ WidgetLayerOGL::WidgetLayerOGL(Renderer* renderer, uint32_t renderMode)
     registerDefaultProperty(PROPERTY_NAME_ALPHA_BLEND, alphaBlend);
 }
 
-WidgetLayerOGL::~WidgetLayerOGL() {
-    leavePartner();
-}
-
 void WidgetLayerOGL::setRenderer(Renderer* newRenderer) {
     renderer = holdReference(newRenderer);
     ExternalRenderInvalidator::invalidate();

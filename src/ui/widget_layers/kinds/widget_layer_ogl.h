@@ -16,7 +16,6 @@ public:
 
     // The picture has alpha in the render mode 0, and none in any other.
     WidgetLayerOGL(Renderer* renderer, uint32_t renderMode);
-    ~WidgetLayerOGL() override;
 
     // Null ends the drawing, and is logged.
     void setRenderer(Renderer* newRenderer);

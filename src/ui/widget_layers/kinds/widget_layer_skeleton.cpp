@@ -14,7 +14,6 @@ WidgetLayerSkeleton::WidgetLayerSkeleton() : visualLayerSkeleton(new VisualLayer
 }
 
 WidgetLayerSkeleton::~WidgetLayerSkeleton() {
-    leavePartner();
     silenceListener();
     if (skeleton)
         skeleton->removeListener(this);

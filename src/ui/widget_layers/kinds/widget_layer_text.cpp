@@ -40,7 +40,6 @@ uint16_t packShadow(float radius, float thickness) {
 WidgetLayerText::WidgetLayerText() : visualLayerText(new VisualLayerText) {}
 
 WidgetLayerText::~WidgetLayerText() {
-    leavePartner();
     const DrawControllerLock lock(getSurface());
     if (visualLayerText->getVisualLogic().lock())
         handOver("the end of a layer's text",

@@ -14,10 +14,6 @@ WidgetLayerVideo::WidgetLayerVideo(Renderer* renderer)
     FrameInvalidator::attach(this, true);
 }
 
-WidgetLayerVideo::~WidgetLayerVideo() {
-    leavePartner();
-}
-
 void WidgetLayerVideo::setRenderer(Renderer* newRenderer) {
     renderer = holdReference(newRenderer);
     ExternalRenderInvalidator::invalidate();

@@ -17,7 +17,6 @@ public:
     using Renderer = EngineModel::ExternalVideoTextureUpdaterInterface;
 
     explicit WidgetLayerVideo(Renderer* renderer);
-    ~WidgetLayerVideo() override;
 
     // Null for none.
     void setRenderer(Renderer* newRenderer);

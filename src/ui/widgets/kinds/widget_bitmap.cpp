@@ -12,7 +12,6 @@ WidgetBitmap::WidgetBitmap(const Vector2f& size, uint32_t format)
 }
 
 WidgetBitmap::~WidgetBitmap() {
-    leavePartner();
     canvasLayer->setRedrawListener(nullptr);
 }
 

@@ -39,10 +39,6 @@ WidgetImage::WidgetImage(const SmartPtr<GraphicBuffer>& bitmap, const Image::Nin
     setNinePatchBitmap(bitmap, description);
 }
 
-WidgetImage::~WidgetImage() {
-    leavePartner();
-}
-
 void WidgetImage::setContentRect(const Vector4f& rect) {
     contentRect = rect;
     holdLayer()->setContentRect(rect);

@@ -18,7 +18,6 @@ public:
     WidgetImage(const SmartPtr<GraphicBuffer>& bitmap, const Vector2f& size);
     WidgetImage(const SmartPtr<GraphicBuffer>& bitmap, const Image::NinePatchInfo& description,
                 const Vector2f& size);
-    ~WidgetImage() override;
 
     void setTexture(const SmartPtr<Property>& texture) { imageLayer->setTexture(texture); }
     void setBitmap(const SmartPtr<GraphicBuffer>& bitmap) { imageLayer->setBitmap(bitmap); }

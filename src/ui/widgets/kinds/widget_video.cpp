@@ -9,10 +9,6 @@ WidgetVideo::WidgetVideo(const Vector2f& size, Renderer* renderer)
     setRootLayer(videoLayer);
 }
 
-WidgetVideo::~WidgetVideo() {
-    leavePartner();
-}
-
 void WidgetVideo::invalidate() {
     videoLayer->FrameInvalidator::invalidate();
     Widget::invalidate();

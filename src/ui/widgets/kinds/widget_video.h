@@ -14,7 +14,6 @@ public:
 
     // The renderer may be null.
     WidgetVideo(const Vector2f& size, Renderer* renderer);
-    ~WidgetVideo() override;
 
     void setRenderer(Renderer* renderer) { videoLayer->setRenderer(renderer); }
     [[nodiscard]] Renderer* getRenderer() const { return videoLayer->getRenderer(); }

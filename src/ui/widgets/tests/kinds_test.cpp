@@ -18,7 +18,6 @@ constexpr Pixel red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255}
 
 struct Canvas : WidgetBitmap {
     explicit Canvas(const Vector2f& size) : WidgetBitmap(size, CanvasFormat::RGBA8888) { setSize(size); }
-    ~Canvas() override { leavePartner(); }
 
     void onDraw(jobject bitmap) override {
         painter.onRedraw(static_cast<WidgetLayerBitmap*>(getRootLayer().get()), bitmap);

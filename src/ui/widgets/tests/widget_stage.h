@@ -42,7 +42,6 @@ template <typename Base = Widget>
 struct Probe : Base {
     using Base::Base;
     using Base::invalidate;
-    ~Probe() override { this->leavePartner(); }
 
     bool onTouchEvent(const TouchEvent& event) override { return tell("touch"), onEvent && onEvent(event); }
     bool onHoverEvent(const TouchEvent& event) override { return tell("hover"), onEvent && onEvent(event); }
