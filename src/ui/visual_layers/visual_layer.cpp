@@ -42,8 +42,6 @@ void VisualLayer::registerInVisualLogic(const WeakPtr<VisualLogic>& logic) {
     createMaterial();
     if (former) // the layer has outlived a surface: its drawable draws this one, which has all its values
         material = former;
-    else
-        builtInProgram = material->getProperty(PROPERTY_NAME_PROGRAM);
     needsEnlisting = true;
     material->addListener(this);
 }

@@ -402,7 +402,6 @@ protected:
     bool addedToSurface = false;
     const bool generatesPrograms;
     bool programSet = false;                                  // the application has given a "QEProgram"
-    SmartPtr<Property> builtInProgram;                        // comes back when that is removed
     std::map<uint32_t, SmartPtr<Property>> generatedPrograms; // what `update` put into `materials`, by id
     SmartPtr<std::map<std::string, float>> poseParams;
     bool materialDirty = false;

@@ -1,8 +1,6 @@
 #include "ui/visual_layers/visual_layer.h"
 
 #include "scene_model/nodes/drawable.h"
-#include "scene_model/properties/program_property.h"
-#include "ui/base/layer_property_names.h"
 #include "ui/base/pass_on.h"
 #include "ui/frame/visual_logic.h"
 #include "ui/visual_layers/materials/ui_material.h"
@@ -49,20 +47,18 @@ void VisualLayer::applyCustomProperties() {
 void VisualLayer::applyCustomProperty(const std::string& name, const PendingProperty& pending) {
     const SmartPtr<Property>& value = pending.value;
     if (pending.change == Change::Removed) {
-        material->removeProperty(name);
-        if (name == PROPERTY_NAME_PROGRAM && builtInProgram)
-            material->setProperty(name, builtInProgram);
+        material->removeCustomProperty(name);
         return;
     }
     if (!value->isCopyable()) {
-        material->setProperty(name, value);
+        material->setCustomProperty(name, value);
         if (pending.change == Change::Changed)
             value->touch();
         return;
     }
     const SmartPtr<Property> twin = passOn(value);
     if (pending.change == Change::Added || material->getProperty(name) != twin)
-        material->setProperty(name, twin);
+        material->setCustomProperty(name, twin);
 }
 
 void VisualLayer::applyPlacement() {

@@ -10,6 +10,9 @@
 #include "ui/base/layer_property_names.h"
 #include "ui/widget_layers/property_value.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace Mirath::UIEngine {
 
 using EngineModel::BlendFactor;
@@ -38,6 +41,43 @@ void UIMaterial::createDefaultProperties() {
     setColorProperty(makeZero<Vector4f>());
     setTextureRectProperty(makeZero<Vector4f>());
     setPremultipliedProperty(makeZero<bool>());
+}
+
+UIMaterial::Entry* UIMaterial::findHidden(const std::string& name) {
+    const auto entry = std::ranges::find(hidden, name, &Entry::name);
+    return entry != hidden.end() ? &*entry : nullptr;
+}
+
+void UIMaterial::setCustomProperty(const std::string& name, const SmartPtr<Property>& property) {
+    const SmartPtr<Property> own = getProperty(name);
+    Material::setProperty(name, property);
+    if (findHidden(name) == nullptr)
+        hidden.push_back({name, own});
+}
+
+void UIMaterial::removeCustomProperty(const std::string& name) {
+    const Entry* const entry = findHidden(name);
+    if (entry == nullptr)
+        return;
+    const SmartPtr<Property> own = entry->property;
+    hidden.erase(hidden.begin() + (entry - hidden.data()));
+    if (own)
+        Material::setProperty(name, own);
+    else
+        Material::removeProperty(name);
+}
+
+bool UIMaterial::setProperty(const std::string& name, const SmartPtr<Property>& property) {
+    Entry* const entry = findHidden(name);
+    if (entry == nullptr)
+        return Material::setProperty(name, property);
+    entry->property = property;
+    return true;
+}
+
+bool UIMaterial::removeProperty(const std::string& name) {
+    Entry* const entry = findHidden(name);
+    return entry == nullptr ? Material::removeProperty(name) : bool(std::exchange(entry->property, nullptr));
 }
 
 template <typename P>

@@ -22,6 +22,14 @@ public:
     UIMaterial() { createDefaultProperties(); }
     explicit UIMaterial(const SmartPtr<EngineModel::ProgramProperty>& program);
 
+    // What the application gives the layer under a name hides the material's own property, until it is
+    // removed. The own one may change, come and go meanwhile.
+    void setCustomProperty(const std::string& name, const SmartPtr<Property>& property);
+    void removeCustomProperty(const std::string& name);
+    // The material's own.
+    bool setProperty(const std::string& name, const SmartPtr<Property>& property) override;
+    bool removeProperty(const std::string& name) override;
+
     void setAlphaBlendProperty(const SmartPtr<EngineModel::AlphaBlendProperty>& property);
     void setOpacityProperty(const Holder<float>& property);
     void setColorProperty(const Holder<Vector4f>& property);
@@ -62,6 +70,7 @@ private:
     enum class TextureKind { Image = 0, Video = 2, Attachment = 3, None = 4 };
 
     void createDefaultProperties();
+    [[nodiscard]] Entry* findHidden(const std::string& name);
     template <typename P>
     void install(const std::string& name, SmartPtr<P>& handle, const SmartPtr<P>& property);
     void installTexture(const SmartPtr<Property>& newTexture, TextureKind kind);
@@ -69,6 +78,7 @@ private:
     EngineModel::TypedPropertyHolder<Vector4f>& obtainLightColor();
     EngineModel::TypedPropertyHolder<Vector4f>& obtainLightFactor();
 
+    std::vector<Entry> hidden; // with an empty pointer where the material has nothing of its own
     SmartPtr<EngineModel::AlphaBlendProperty> alphaBlend;
     Holder<float> opacity;
     Holder<Vector4f> lightFactor;

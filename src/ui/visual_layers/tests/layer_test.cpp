@@ -1,4 +1,5 @@
 #include "platform/log/log_capture.h"
+#include "scene_model/textures/image_texture_2d_property.h"
 #include "ui/geometry/shapes/circle_geometry_generator.h"
 #include "ui/visual_layers/kinds/tests/picture_stage.h"
 #include "ui/widget_layers/tests/tinted.h"
@@ -123,6 +124,62 @@ TEST(LayerPrograms, AreGeneratedForExtraMaterialsAndComeBackWhenTheApplicationsI
     write(extra->getProperty(PROPERTY_NAME_COLOR), Vector4f(0, 0, 1, 1));
     EXPECT_EQ(stage.draw().at(9, 9), blue);
     layer->removeMaterial(extra);
+    EXPECT_EQ(stage.draw().at(9, 9), red);
+}
+
+// A picture with alpha, a canvas and an OpenGL picture, clipped in the middle.
+struct OwnMaterials : testing::Test {
+    OwnMaterials() {
+        stage.surface->getDefaultCamera()->setClearColor(Color(0xFF0000FF));
+        clip->setChildrenClipping(true);
+        image->setImage(paintImage(1, 1, flat(faint)));
+        canvas->setRedrawListener(&painter);
+    }
+
+    const RecordingLibrary recording;
+    static constexpr Pixel faint{200, 100, 0, 128};
+    CanvasPainter painter{flat({0, 100, 0, 128})};
+    ColorRenderer renderer{faint};
+    LayerWindow stage;
+    const Layer clip = stage.add({0, 0}, {64, 32});
+    const SmartPtr<WidgetLayerImage> image = stage.add<WidgetLayerImage>({0, 0}, {20, 64}, clip.get());
+    const SmartPtr<WidgetLayerBitmap> canvas =
+        stage.add<WidgetLayerBitmap>({20, 0}, {20, 64}, clip.get(), CanvasFormat::RGBA8888);
+    const SmartPtr<WidgetLayerOGL> drawn =
+        stage.add<WidgetLayerOGL>({40, 0}, {20, 64}, clip.get(), &renderer, 0);
+};
+
+TEST_F(OwnMaterials, GetTheirPropertiesBackWhenTheApplicationsAreRemoved) {
+    using namespace Mirath::EngineModel;
+    const auto opaque = make<AlphaBlendProperty>();
+    opaque->setAlphaBlendingEnabled(false);
+    const auto texture = make<ImageTexture2DProperty>();
+    texture->setImage(paintImage(1, 1, flat(white)));
+    const std::pair<const char*, SmartPtr<Property>> cases[] = {
+        {"QEAlphaBlend", opaque},
+        {"QETexture", texture},
+        {"stencil_test", make<StencilProperty>()},
+        {"QEProgram", makeProgram("", "vec4(1.0)")},
+    };
+    const Picture own = stage.draw();
+    for (const auto& [name, property] : cases) {
+        for (const Layer& layer : std::initializer_list<Layer>{image, canvas}) {
+            SCOPED_TRACE(testing::Message() << name << " of " << layer->getClassName());
+            layer->setProperty(name, property);
+            layer->removeProperty(name);
+            EXPECT_EQ(stage.draw(), own) << "within one frame";
+            layer->setProperty(name, property);
+            EXPECT_NE(stage.draw(), own);
+            layer->removeProperty(name);
+            EXPECT_EQ(stage.draw(), own);
+        }
+    }
+
+    image->setProperty("QETexture", texture);
+    stage.waitUntilDrawn();
+    image->setImage(paintImage(1, 1, flat(red)));
+    EXPECT_EQ(stage.draw().at(9, 9), white);
+    image->removeProperty("QETexture");
     EXPECT_EQ(stage.draw().at(9, 9), red);
 }
 
