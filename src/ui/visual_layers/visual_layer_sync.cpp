@@ -105,10 +105,7 @@ void VisualLayer::applyCameraVisibilityMask() {
 void VisualLayer::updateAlphaBlending() {
     if (!material)
         return;
-    const float effective = getEffectiveOpacity();
-    material->setOpacity(effective);
-    if (effective != 1 && !material->isAlphaBlendingEnabled())
-        material->setAlphaBlendingEnabled(true);
+    material->setOpacity(getEffectiveOpacity());
     for (const SmartPtr<VisualLayer>& child : children)
         child->updateAlphaBlending();
 }

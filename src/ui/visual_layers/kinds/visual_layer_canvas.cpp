@@ -65,10 +65,7 @@ void VisualLayerCanvas::applyPendingBuffer() {
         return;
     canvasTexture->setGraphicBuffer(pendingBuffer);
     const uint32_t space = pendingBuffer->getSpace();
-    const bool blends =
-        space == ColorConfig::RGBA || space == ColorConfig::BGRA || getEffectiveOpacity() != 1;
-    if (blends != material->isAlphaBlendingEnabled())
-        material->setAlphaBlendingEnabled(blends);
+    material->setAlphaBlendingEnabled(space == ColorConfig::RGBA || space == ColorConfig::BGRA);
     pendingBuffer = nullptr;
 }
 

@@ -1,8 +1,11 @@
 #include "ui/visual_layers/kinds/visual_layer_ogl.h"
 
 #include "scene_model/nodes/drawable.h"
+#include "scene_model/properties/render_state_properties.h"
 #include "scene_model/textures/hold_reference.h"
 #include "scene_model/textures/texture_2d_attachment_property.h"
+#include "ui/base/layer_property_names.h"
+#include "ui/base/pass_on.h"
 #include "ui/frame/visual_logic.h"
 #include "ui/visual_layers/materials/ui_material.h"
 
@@ -26,6 +29,14 @@ void VisualLayerOGL::setRenderer(Renderer* newRenderer) {
         return;
     renderer = holdReference(newRenderer);
     ExternalRenderInvalidator::invalidate();
+}
+
+bool VisualLayerOGL::onDefaultPropertyChange(const std::string& name, const SmartPtr<Property>& value) {
+    if (name != PROPERTY_NAME_ALPHA_BLEND)
+        return VisualLayer::onDefaultPropertyChange(name, value);
+    alphaBlend = passOn(value);
+    AlphaBlendInvalidator::invalidate();
+    return true;
 }
 
 void VisualLayerOGL::createMaterial() {
@@ -64,6 +75,8 @@ void VisualLayerOGL::synchronize() {
         applyRenderer();
         renderer = nullptr;
     }
+    if (AlphaBlendInvalidator::isInvalid())
+        material->setAlphaBlendProperty(SmartPtr<AlphaBlendProperty>(passOn(alphaBlend)));
     if (transformChanged)
         applyTargetSize();
     VisualLayer::synchronize();

@@ -24,6 +24,7 @@ public:
 
 protected:
     void createMaterial() override;
+    bool onDefaultPropertyChange(const std::string& name, const SmartPtr<Property>& value) override;
 
 private:
     void createTarget();
@@ -31,7 +32,8 @@ private:
     void applyTargetSize();
 
     const uint32_t targetFormat;
-    SmartPtr<Renderer> renderer; // until the target has it
+    SmartPtr<Property> alphaBlend; // as last pushed
+    SmartPtr<Renderer> renderer;   // until the target has it
     SmartPtr<EngineModel::RenderTargetExternalRender> renderTarget;
     SmartPtr<AttachmentTexture> targetTexture;
     SmartPtr<Renderer> targetRenderer; // the target's own pointer holds nothing

@@ -36,7 +36,8 @@ UIMaterial::UIMaterial(const SmartPtr<EngineModel::ProgramProperty>& program) {
 }
 
 void UIMaterial::createDefaultProperties() {
-    setAlphaBlendProperty(SmartPtr<EngineModel::AlphaBlendProperty>(new EngineModel::AlphaBlendProperty));
+    install(PROPERTY_NAME_ALPHA_BLEND, alphaBlend,
+            SmartPtr<EngineModel::AlphaBlendProperty>(new EngineModel::AlphaBlendProperty));
     setOpacityProperty(makeZero<float>());
     setColorProperty(makeZero<Vector4f>());
     setTextureRectProperty(makeZero<Vector4f>());
@@ -88,6 +89,7 @@ void UIMaterial::install(const std::string& name, SmartPtr<P>& handle, const Sma
 
 void UIMaterial::setAlphaBlendProperty(const SmartPtr<EngineModel::AlphaBlendProperty>& property) {
     install(PROPERTY_NAME_ALPHA_BLEND, alphaBlend, property);
+    setAlphaBlendingEnabled(alphaBlend->isAlphaBlendingEnabled());
 }
 
 void UIMaterial::setOpacityProperty(const Holder<float>& property) {
@@ -126,8 +128,20 @@ TypedPropertyHolder<Vector4f>& UIMaterial::obtainLightFactor() {
     return *lightFactor;
 }
 
+void UIMaterial::setOpacity(float value) {
+    opacity->set(value);
+    updateAlphaBlending();
+}
+
 void UIMaterial::setAlphaBlendingEnabled(bool enabled) {
-    alphaBlend->setAlphaBlendingEnabled(enabled);
+    alphaBlendingWanted = enabled;
+    updateAlphaBlending();
+}
+
+void UIMaterial::updateAlphaBlending() {
+    const bool needed = alphaBlendingWanted || getOpacity() != 1;
+    if (needed != isAlphaBlendingEnabled())
+        alphaBlend->setAlphaBlendingEnabled(needed);
 }
 
 bool UIMaterial::isAlphaBlendingEnabled() const {

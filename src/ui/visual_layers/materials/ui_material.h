@@ -38,7 +38,7 @@ public:
     void setLightColorProperty(const Holder<Vector4f>& property);
     void setLightFactorProperty(const Holder<Vector4f>& property);
 
-    void setOpacity(float value) { opacity->set(value); }
+    void setOpacity(float value);
     [[nodiscard]] float getOpacity() const { return opacity->get(); }
     void setColor(const Vector4f& value) { color->set(value); }
     [[nodiscard]] const Vector4f& getColor() const { return color->get(); }
@@ -51,6 +51,7 @@ public:
     void setLightFactor(const Vector4f& value) { obtainLightFactor().set(value); }
     [[nodiscard]] const Vector4f& getLightFactor() { return obtainLightFactor().get(); }
 
+    // It also blends while its opacity is not 1.
     void setAlphaBlendingEnabled(bool enabled);
     [[nodiscard]] bool isAlphaBlendingEnabled() const;
     void setBlendFunction(uint32_t source, uint32_t destination);
@@ -75,11 +76,13 @@ private:
     void install(const std::string& name, SmartPtr<P>& handle, const SmartPtr<P>& property);
     void installTexture(const SmartPtr<Property>& newTexture, TextureKind kind);
     [[nodiscard]] EngineModel::ImageTexture2DProperty* getImageTexture() const;
+    void updateAlphaBlending();
     EngineModel::TypedPropertyHolder<Vector4f>& obtainLightColor();
     EngineModel::TypedPropertyHolder<Vector4f>& obtainLightFactor();
 
     std::vector<Entry> hidden; // with an empty pointer where the material has nothing of its own
     SmartPtr<EngineModel::AlphaBlendProperty> alphaBlend;
+    bool alphaBlendingWanted = true;
     Holder<float> opacity;
     Holder<Vector4f> lightFactor;
     Holder<Vector4f> lightColor;

@@ -183,6 +183,34 @@ TEST_F(OwnMaterials, GetTheirPropertiesBackWhenTheApplicationsAreRemoved) {
     EXPECT_EQ(stage.draw().at(9, 9), red);
 }
 
+TEST_F(OwnMaterials, BlendWhereAskedForAndWhileTheyAreTranslucent) {
+    const auto fade = [this](float opacity) {
+        image->setOpacity(opacity);
+        drawn->setOpacity(opacity);
+    };
+    const auto blend = [this](bool enabled) {
+        image->setAlphaBlendingEnabled(enabled);
+        drawn->setAlphaBlendingEnabled(enabled);
+    };
+    const auto expect = [this](Pixel color) {
+        const Picture picture = stage.draw();
+        for (const int x : {9, 49})
+            EXPECT_TRUE(samePicture(Picture(1, 1, color), Picture(1, 1, picture.at(x, 9)), 2)) << x;
+    };
+    for (const bool drawsBetween : {false, true}) {
+        SCOPED_TRACE(drawsBetween);
+        fade(0.5F);
+        if (drawsBetween)
+            stage.waitUntilDrawn();
+        blend(false);
+        expect({50, 25, 191, 255});
+        fade(1);
+        expect(faint);
+        blend(true);
+        expect({100, 50, 127, 255});
+    }
+}
+
 TEST(LayerLife, GoesOnOnAnotherSurfaceWhenItsOwnHasEnded) {
     const StartedEngine engine;
     CanvasPainter painter{flat(green)};
