@@ -3,6 +3,8 @@
 #include "scene_model/nodes/camera.h"
 #include "scene_model/nodes/group.h"
 
+#include <utility>
+
 namespace Mirath::UIEngine {
 
 using EngineModel::Camera;
@@ -41,7 +43,8 @@ void VisualLayerCamera::updateModelData() {
         updateProjection();
         projectionDirty = false;
     }
-    if (clearColorDirty || opacityChanged) {
+    const bool faded = hasFaded();
+    if (clearColorDirty || faded) {
         if (!clearColorDirty)
             setClearAlpha(getEffectiveOpacity());
         camera->setClearColorEnabled(isClearColorEnabled());
@@ -101,6 +104,12 @@ void VisualLayerCamera::updateProjection() {
     const ProjectionParameters parameters = readProjectionParameters();
     camera->setProjection(parameters == getProjectionParameters(matrix) ? matrix
                                                                         : makeProjection(parameters, matrix));
+}
+
+// The opacity may have been written again as it was.
+bool VisualLayerCamera::hasFaded() {
+    const float effective = opacityChanged ? getEffectiveOpacity() : clearedOpacity;
+    return std::exchange(clearedOpacity, effective) != effective;
 }
 
 void VisualLayerCamera::updateClearColor() {

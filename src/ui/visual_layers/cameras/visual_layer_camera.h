@@ -38,11 +38,13 @@ private:
     void updateModelData();
     void applyCameraProperty(const std::string& name);
     void updateProjection();
+    [[nodiscard]] bool hasFaded();
     void updateClearColor();
 
     const SmartPtr<EngineModel::Camera> camera;
     bool projectionDirty = false;
     bool clearColorDirty = false;
+    float clearedOpacity = 1; // that the clear colour has followed
 };
 
 } // namespace Mirath::UIEngine

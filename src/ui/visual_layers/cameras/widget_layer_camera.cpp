@@ -106,12 +106,19 @@ void WidgetLayerCamera::updateLinkedProperties(const Property& changed) {
             return writeProjectionParameters();
         if (!propertySyncGuard && isProjectionParameter(name))
             return setProjection(makeProjection(readProjectionParameters(), getProjection()));
-        if (!propertySyncGuard && name == PROPERTY_NAME_OPACITY)
-            setClearAlpha(getOpacity());
+        if (name == PROPERTY_NAME_OPACITY)
+            followOpacity();
         else if (name == PROPERTY_NAME_COLOR)
             writeUnlinked(
                 [this] { setOpacity(WidgetLayer::readValue<Vector4f>(PROPERTY_NAME_CLEAR_COLOR).w); });
     }
+}
+
+// Not when it was only written again.
+void WidgetLayerCamera::followOpacity() {
+    const float opacity = getOpacity();
+    if (std::exchange(linkedOpacity, opacity) != opacity && !propertySyncGuard)
+        setClearAlpha(opacity);
 }
 
 template <typename Write>

@@ -56,12 +56,14 @@ protected:
 private:
     void registerCameraProperties();
     void updateLinkedProperties(const Property& changed);
+    void followOpacity();
     void writeProjectionParameters();
     template <typename Write>
     void writeUnlinked(Write write);
 
     const SmartPtr<VisualLayerCamera> visualLayerCamera;
     bool propertySyncGuard = false; // the layer itself is writing linked properties
+    float linkedOpacity = 1;        // that the clear colour has followed
 };
 
 } // namespace Mirath::UIEngine

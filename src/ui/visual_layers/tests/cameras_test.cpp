@@ -107,6 +107,31 @@ TEST_F(Cameras, MixTheSurfacesAlphaIntoTheClearColour) {
     EXPECT_EQ(clearsTo(5, false), (Pixel{255, 0, 0, 32}));
 }
 
+TEST_F(Cameras, KeepATranslucentClearColourUntilTheirOpacityChanges) {
+    const Pixel faint{128, 0, 0, 128};
+    camera->setClearColor(Color(0x80FF0000));
+    EXPECT_EQ(stage.draw().at(30, 30), faint);
+    camera->setInheritOpacity(true);
+    EXPECT_EQ(stage.draw().at(30, 30), faint);
+    camera->setOpacity(1);
+    EXPECT_EQ(stage.draw().at(30, 30), faint);
+    camera->setOpacity(0.25F);
+    EXPECT_EQ(stage.draw().at(30, 30), (Pixel{64, 0, 0, 64}));
+    camera->setOpacity(1);
+    EXPECT_EQ(stage.draw().at(30, 30), red);
+}
+
+TEST_F(Cameras, DrawWhatTheirMaskNamesAndKeepTheDepthWhenAskedTo) {
+    marker->setSize({20, 20});
+    marker->setVisibilityMask(5);
+    camera->setVisibilityMask(6);
+    camera->setClearDepth(false);
+    EXPECT_EQ(stage.draw().at(9, 9), white);
+    EXPECT_FALSE(partner().getCamera()->isClearDepthEnabled());
+    camera->setVisibilityMask(2);
+    EXPECT_NE(stage.draw().at(9, 9), white);
+}
+
 TEST(CameraLayer, KeepsMatrixAndParametersInStep) {
     const SmartPtr<WidgetLayerCamera> camera(new WidgetLayerCamera);
     camera->setLeft(-1);
