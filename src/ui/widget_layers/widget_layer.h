@@ -455,6 +455,7 @@ private:
     void queueValue(const SlotProperty& changed, const SmartPtr<Property>& property);
     Description dropImplicitAnimation(const SlotProperty& replaced);
     void settleImplicitAnimations();
+    void settle(const SlotProperty& animated);
 
     uint32_t id;
     std::string name;

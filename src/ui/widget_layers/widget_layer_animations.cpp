@@ -152,17 +152,23 @@ void WidgetLayer::startAnimation(uint32_t animationId) {
 }
 
 void WidgetLayer::removeAnimation(uint32_t animationId) {
-    const Description dropped = animations.remove(animationId);
+    const LayerAnimationQueue::Dropped dropped = animations.remove(animationId);
+    if (dropped.hasValue)
+        settle(dropped.property);
     ExplicitAnimationInvalidator::invalidate();
-    reportDiscarded(dropped);
+    reportDiscarded(dropped.animation);
 }
 
 void WidgetLayer::removeAllAnimations() {
-    const std::vector<Description> dropped = animations.removeAll();
+    const std::vector<LayerAnimationQueue::Dropped> all = animations.removeAll();
+    for (const LayerAnimationQueue::Dropped& dropped : all) {
+        if (dropped.hasValue)
+            settle(dropped.property);
+    }
     ExplicitAnimationInvalidator::invalidate();
     System::FirstFailure failure;
-    for (const Description& animation : dropped)
-        failure.run([&] { reportDiscarded(animation); });
+    for (const LayerAnimationQueue::Dropped& dropped : all)
+        failure.run([&] { reportDiscarded(dropped.animation); });
     failure.rethrow();
 }
 

@@ -133,19 +133,23 @@ WidgetLayer::Description WidgetLayer::dropImplicitAnimation(const SlotProperty& 
     return implicitlyAnimated.erase(replaced) != 0 ? animations.supersede(replaced) : nullptr;
 }
 
-// Before their animations are dropped, the properties' newest values are queued as they are.
+// Before their animations are dropped.
 void WidgetLayer::settleImplicitAnimations() {
-    for (const SlotProperty& animated : std::exchange(implicitlyAnimated, {})) {
-        const auto& [slot, propertyName] = animated;
-        animations.stopRunning(animated); // or its last step would come after the value
-        if (slot == 0) {
-            queueValue(animated, getProperty(propertyName));
-            continue;
-        }
-        const SmartPtr<FilterPass> pass = findFilterPassById(slot);
-        if (pass && pass->getProperty(propertyName))
-            queueValue(animated, pass->getProperty(propertyName));
-    }
+    for (const SlotProperty& animated : std::exchange(implicitlyAnimated, {}))
+        settle(animated);
+}
+
+// The property's newest value is queued as it is.
+void WidgetLayer::settle(const SlotProperty& animated) {
+    const auto& [slot, propertyName] = animated;
+    implicitlyAnimated.erase(animated);
+    animations.stopRunning(animated); // or its last step would come after the value
+    const SmartPtr<FilterPass> pass = findFilterPassById(slot);
+    const SmartPtr<Property>& property = slot == 0 ? getProperty(propertyName)
+                                         : pass    ? pass->getProperty(propertyName)
+                                                   : EngineModel::EMPTY_PROPERTY;
+    if (property)
+        queueValue(animated, property);
 }
 
 } // namespace Mirath::UIEngine

@@ -21,31 +21,40 @@ bool LayerAnimationQueue::addParameterAnimation(const Description& animation) {
 }
 
 void LayerAnimationQueue::addPropertyAnimation(const SlotProperty& property, const Description& animation) {
-    pendingPropertyAnimations.insert_or_assign(property, Queued{animation});
+    Queued& queued = pendingPropertyAnimations[property];
+    queued = {.animation = animation, .hasValue = queued.hasValue};
 }
 
-Description LayerAnimationQueue::remove(uint32_t id) {
-    const auto matches = [id](const Description& animation) {
-        return animation->getId() == id && animation->getAnimationListener() != nullptr;
+LayerAnimationQueue::Dropped LayerAnimationQueue::remove(uint32_t id) {
+    const auto isHeard = [](const Description& animation) {
+        return animation->getAnimationListener() != nullptr;
     };
-    if (const auto found = std::ranges::find_if(pendingParameterAnimations, matches);
-        found != pendingParameterAnimations.end()) {
-        Description taken = *found;
-        pendingParameterAnimations.erase(found);
-        return taken;
+    const auto parameters = std::ranges::find_if(pendingParameterAnimations, [&](const Description& each) {
+        return each->getId() == id && isHeard(each);
+    });
+    if (parameters != pendingParameterAnimations.end()) {
+        const Description taken = *parameters;
+        pendingParameterAnimations.erase(parameters);
+        return {.animation = taken};
     }
-    for (auto entry = pendingPropertyAnimations.begin(); entry != pendingPropertyAnimations.end(); ++entry) {
-        if (matches(entry->second.animation))
-            return pendingPropertyAnimations.extract(entry).mapped().animation;
+    const auto found = std::ranges::find_if(pendingPropertyAnimations, [&](const auto& entry) {
+        const Queued& queued = entry.second;
+        return queued.animation->getId() == id && (queued.hasValue || isHeard(queued.animation));
+    });
+    if (found != pendingPropertyAnimations.end()) {
+        const auto taken = pendingPropertyAnimations.extract(found);
+        return {taken.mapped().animation, taken.key(), taken.mapped().hasValue};
     }
     animationIdsToRemove.push_back(id);
-    return nullptr;
+    return {};
 }
 
-std::vector<Description> LayerAnimationQueue::removeAll() {
-    std::vector<Description> dropped = std::exchange(pendingParameterAnimations, {});
-    for (const auto& entry : std::exchange(pendingPropertyAnimations, {}))
-        dropped.push_back(entry.second.animation);
+std::vector<LayerAnimationQueue::Dropped> LayerAnimationQueue::removeAll() {
+    std::vector<Dropped> dropped;
+    for (const Description& animation : std::exchange(pendingParameterAnimations, {}))
+        dropped.push_back({.animation = animation});
+    for (const auto& [property, queued] : std::exchange(pendingPropertyAnimations, {}))
+        dropped.push_back({queued.animation, property, queued.hasValue});
     pendingAnimations.clear();
     animationIdsToRemove.clear();
     animationIdsToStart.clear();

@@ -20,22 +20,28 @@ class LayerAnimationQueue {
 public:
     using Description = SmartPtr<Animations::AnimationBase>;
 
+    struct Dropped {
+        Description animation; // its listener is told at once
+        SlotProperty property{};
+        bool hasValue = false; // the partner knows the property's newest value from no other
+    };
+
     // Of bones and poses. False when this very object waits already.
     bool addParameterAnimation(const Description& animation);
     // Groups, sprites and transitions.
     void addAnimation(const Description& animation) { pendingAnimations.push_back(animation); }
     // It replaces the one that waits for the same property.
     void addPropertyAnimation(const SlotProperty& property, const Description& animation);
+    // The last one added for the property is to bring the partner its newest value.
     void markImplicit(const SlotProperty& property) {
-        pendingPropertyAnimations.at(property).implicit = true;
+        Queued& queued = pendingPropertyAnimations.at(property);
+        queued.implicit = queued.hasValue = true;
     }
     void requestStart(uint32_t id) { animationIdsToStart.push_back(id); }
 
-    // Drops and gives a waiting animation whose listener can be told at once; any other is left to the
-    // partner.
-    [[nodiscard]] Description remove(uint32_t id);
-    // Gives those whose listeners are told.
-    [[nodiscard]] std::vector<Description> removeAll();
+    // Drops and gives a waiting animation that has a listener or a value; any other is left to the partner.
+    [[nodiscard]] Dropped remove(uint32_t id);
+    [[nodiscard]] std::vector<Dropped> removeAll();
     // The running animation of the property is to show nothing more.
     void stopRunning(const SlotProperty& property);
     // The property was given a value. Stops the running animation, and drops and gives the waiting one,
@@ -53,6 +59,7 @@ private:
     struct Queued {
         Description animation;
         bool implicit = false;
+        bool hasValue = false; // also that of an implicit one which it has replaced
     };
 
     std::vector<Description> pendingParameterAnimations;

@@ -162,6 +162,43 @@ TEST_F(LayerAnimations, WhateverEndsAnImplicitOneThePartnerGetsWhatTheGettersSay
     }
 }
 
+TEST_F(LayerAnimations, AValueArrivesWhenTheAnimationThatWasToBringItNeverBegins) {
+    const auto replaceAndRemove = [&](Recorder* heardBy) {
+        const auto to = [&](const char* name) {
+            return makeAnimation(name, 0.5F, longerThanAnyTest, heardBy);
+        };
+        const unsigned ids[] = {layer->addAnimation(to("QEOpacity")),
+                                layer->addAnimation(to("amount"), pass->getId())};
+        for (const unsigned id : ids)
+            layer->removeAnimation(id);
+    };
+    std::vector<unsigned> ids;
+    const std::function<void()> endings[] = {
+        [&] { layer->removeAllAnimations(); },
+        [&] { std::ranges::for_each(ids, [&](unsigned id) { layer->removeAnimation(id); }); },
+        [&] { replaceAndRemove(nullptr); },
+        [&] { replaceAndRemove(&listener); },
+    };
+    for (const auto& end : endings) {
+        for (Recorder* const heardBy : {static_cast<Recorder*>(nullptr), &listener}) {
+            SCOPED_TRACE(testing::Message() << &end - endings << (heardBy != nullptr ? " heard" : ""));
+            {
+                Animated transaction(longerThanAnyTest, heardBy);
+                layer->setOpacity(0);
+                ids = {transaction.getCurrentAnimationId()};
+                write(pass->getProperty("amount"), 7.0F);
+                ids.push_back(transaction.getCurrentAnimationId());
+            }
+            end();
+            EXPECT_EQ(getShownOpacity(), 0);
+            EXPECT_EQ(getShown("amount", pass->getId()), 7);
+            layer->setOpacity(1);
+            write(pass->getProperty("amount"), 0.0F);
+            EXPECT_EQ(getShownOpacity(), 1);
+        }
+    }
+}
+
 TEST_F(LayerAnimations, APlainChangeDropsAWaitingExplicitOneOnlyIfSomebodyListens) {
     const unsigned id = layer->addAnimation(makeAnimation("QEOpacity", 0, ms(1), &listener));
     layer->setOpacity(0.5F);
