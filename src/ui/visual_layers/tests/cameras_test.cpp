@@ -94,8 +94,13 @@ TEST_F(Cameras, FollowAnAnimatedMatrixAndAnAnimatedParameter) {
 }
 
 TEST_F(Cameras, MixTheSurfacesAlphaIntoTheClearColour) {
+    LayersSurface& surface = *stage.surface;
     camera->setClearColor(Color(0x80FF0000));
-    camera->setSurfaceAlpha(0.25F);
+    surface.setOpacity(0.5F);
+    EXPECT_EQ(stage.draw().at(30, 30), (Pixel{64, 0, 0, 64}));
+    surface.getBaseRootLayer()->removeLayer(camera);
+    surface.setOpacity(0.25F);
+    surface.getBaseRootLayer()->addLayer(camera);
     const auto clearsTo = [this](int mode, bool premultiplied) {
         camera->setSurfaceAlphaApplyMode(mode);
         camera->enableClearColorPremultiply(premultiplied);
