@@ -90,12 +90,17 @@ public:
     [[nodiscard]] Runtime::Timer* createTimer() const;
 
     // layers_surface_requests.cpp: changes
+
+    // From layers and the setters below: the next turn of the message loop copies the changes, and a frame
+    // follows.
     void requestUpdate() override;
+    // From the visual side, while changes are copied into it or animations step: a frame follows, but a
+    // render thread is woken by the copying alone.
     void requestRedraw();
     void requestAnimationFrame();
     // Copies the changes into the visual model now. Throws while nothing can be drawn.
     void forceSynchronization();
-    // After each change of size.
+    // From `setSize`: copies the changes at once, so that a screenshot sees them, and a frame follows.
     virtual void requestUpdateForScreenshot();
     void addChangesDrawnListener(const SmartPtr<ChangesDrawnCallback>& listener);
     void addChangesDrawnListener(ChangesDrawnCallback* listener) {
