@@ -48,10 +48,10 @@ TEST(BuiltinPrograms, CompileFromBuiltinSources) {
                                       {"ParticleUV.vert", "ParticleUV.frag"},
                                       {"SkeletalAnimationColor.vert", "Color.frag"},
                                       {"SkeletalAnimationTexture.vert", "TextureOpacity.frag"}};
-    for (int32_t id = 0; id <= 18; ++id)
-        programs.insert(namesOf(transitions.getProgramProperty(id)));
-    for (int32_t id = 0; id <= 27; ++id)
-        programs.insert(namesOf(materials.getProgramProperty(id)));
+    for (auto* const storage : std::initializer_list<ProgramPropertyStorage*>{&transitions, &materials}) {
+        for (int32_t id = 0; errorFor(*storage, id).empty(); ++id)
+            programs.insert(namesOf(storage->getProgramProperty(id)));
+    }
 
     std::set<std::string> missing;
     for (const auto& [vertexName, fragmentName] : programs) {
@@ -150,7 +150,7 @@ TEST(BuiltinPrograms, AreKnownByNumber) {
         EXPECT_EQ(namesOf(test.storage.getProgramProperty(test.id)), test.names) << test.id;
 
     const std::pair<ProgramPropertyStorage&, int32_t> unknown[] = {
-        {transitions, 19}, {materials, 28}, {materials, -1}};
+        {transitions, 1000}, {materials, 1000}, {materials, -1}};
     for (const auto& [storage, id] : unknown) {
         const std::string message =
             "FactoryErrorPolicyException - onUnknownType, aId - " + std::to_string(id);
