@@ -13,6 +13,9 @@ namespace Qenx {
 
 class Capturable : public Base {
 public:
+    // For the proxy, before it ends this handle: see ContextBoundBody.
+    void tellOfEngineEnd(jobject node) { getBoundBody().tellOfEngineEnd(node); }
+
     void setScreenShotOptions(bool depth, bool stencil);
     [[nodiscard]] bool isScreenShotAttachDepthBuffer() const {
         return has(ContextBoundBody::ScreenshotDepth);

@@ -8,9 +8,11 @@
 #include "api/base/inside_frame.h"
 #include "api/render/handles.h"
 #include "api/vi/delete_queue.h"
+#include "core/runtime/java_reference.h"
 #include "ui/base/fwd.h"
 
 #include <cstdint>
+#include <jni.h>
 #include <memory>
 #include <utility>
 
@@ -53,7 +55,7 @@ public:
     // The bits above these are the kind's own.
     enum Flags : std::uint32_t { ScreenshotDepth = 1, ScreenshotStencil = 2 };
 
-    virtual ~ContextBoundBody() = default;
+    virtual ~ContextBoundBody();
 
     // Null for null and for an object that the engine made for itself.
     template <typename Native>
@@ -69,6 +71,10 @@ public:
 
     // First in the handle's destructor.
     void clearOwner() noexcept { owner = nullptr; }
+
+    // The Java object of a handle that is about to end. Its `onEngineEnd` is called when the engine object
+    // ends.
+    void tellOfEngineEnd(jobject node);
 
     [[nodiscard]] bool has(std::uint32_t flag) const { return (flags & flag) != 0; }
     void set(std::uint32_t flag, bool isSet) { flags = isSet ? flags | flag : flags & ~flag; }
@@ -89,6 +95,8 @@ protected:
 
 private:
     Base* owner;
+    // Weak, since what the node keeps may lead back to this object.
+    Mirath::Runtime::JavaWeakRef deletedNode;
     ContextBoundDeleter deleter{this, [](void* body) { delete static_cast<ContextBoundBody*>(body); }};
     std::uint32_t flags = ScreenshotDepth | ScreenshotStencil;
 };

@@ -24,6 +24,10 @@ ZEL_JAVA_TEST(Crossings, Crossings, nativeExceptionsReplaceAPendingOne)
 ZEL_JAVA_TEST(Upcalls, Upcalls, failuresReachTheCallerOfTheExport)
 ZEL_JAVA_TEST(Upcalls, Upcalls, floatsCostNoAllocationAndNoLookUp)
 
+TEST(Lifetimes, aCollectionIsDueWhenNodesHaveDoubled) {
+    JavaVm().runWhole("com/corvane/android/sdk/zel/base/Populations", "aCollectionIsDueWhenNodesHaveDoubled");
+}
+
 TEST(Upcalls, connectOnceAndChangeOwnership) {
     JavaVm().runWhole("com/corvane/android/sdk/zel/probe/Directors", "connectOnceAndChangeOwnership");
 }

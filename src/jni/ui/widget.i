@@ -25,15 +25,12 @@ KEEPS(setWidgetAnimationListener, listener)
       afterRemoval(child);
     }
   }
-// An exception ends it halfway: deleted children may still be on show then.
 %typemap(javaout) void removeAllW {
     try {
       $jnicall;
-    } catch (RuntimeException failure) {
+    } finally {
       disownGone(this, QEWidget.class);
-      throw failure;
     }
-    disownAll(this, QEWidget.class);
   }
 
 %typemap(javacode) Qenx::Widget %{
@@ -46,10 +43,16 @@ KEEPS(setWidgetAnimationListener, listener)
 
   /** @hidden Not through getParent, which a subclass may have replaced. The layers are those of its decorators. */
   @Override
-  protected final boolean isEngineParentOf(QEProxy child) {
+  protected final boolean isEngineParentOf(QENode child) {
     return child instanceof QELayer
         ? ((QELayer) child).getParentWidget() == this
         : QEJNI.QEWidget_getParent(getCPtr(child), (QEWidget) child) == this;
+  }
+
+  /** @hidden */
+  @Override
+  protected final void tellOfEngineEnd(long address) {
+    QEJNI.QEWidget_tellOfEngineEnd(address, this, this);
   }
 
   private void afterRemoval(QEWidget child) {
@@ -78,6 +81,7 @@ public:
     /** Of this size, at the origin. */
     Widget(const Vector2f& size);
     virtual ~Widget();
+    void tellOfEngineEnd(JavaNode node);
 
     /** Has it drawn again. Every canvas below it is redrawn whole. */
     virtual void invalidate();

@@ -17,7 +17,7 @@
       widget.adopt(layer);
       return id;
     } catch (RuntimeException failure) {
-      adoptIfAdded(widget, layer);
+      QENode.adoptIfAdded(widget, layer);
       throw failure;
     }
   }
@@ -33,9 +33,7 @@
     try {
       $jnicall;
     } finally {
-      if (swigCPtr != 0) {
-        disownAll(widget, QELayer.class);
-      }
+      QENode.disownGone(widget, QELayer.class);
     }
   }
 
@@ -49,11 +47,11 @@
   }
 
   private void afterRemoval(QELayer child) {
-    disownIfGone(child);
+    QENode.disownIfGone(child);
   }
 
   private void afterRemoval(int index) {
-    disownGone(widget, QELayer.class);
+    QENode.disownGone(widget, QELayer.class);
   }
 %}
 

@@ -33,7 +33,7 @@ KEEPS(setLayerAnimationListener, listener)
     try {
       $jnicall;
     } finally {
-      disownAll(this, QELayer.class);
+      disownGone(this, QELayer.class);
     }
   }
 
@@ -72,13 +72,19 @@ KEEPS(setLayerAnimationListener, listener)
 
   final void endWithSurface() {
     swigCPtr = 0;
-    getAdopted(QELayer.class).forEach(this::disown);
+    getAdopted(QELayer.class).forEach(QENode::leave);
   }
 
   /** @hidden */
   @Override
-  protected final boolean isEngineParentOf(QEProxy child) {
+  protected final boolean isEngineParentOf(QENode child) {
     return QEJNI.QELayer_getParent(getCPtr(child), (QELayer) child) == this;
+  }
+
+  /** @hidden */
+  @Override
+  protected final void tellOfEngineEnd(long address) {
+    QEJNI.QELayer_tellOfEngineEnd(address, this, this);
   }
 
   private void afterRemoval(QELayer child) {
@@ -110,6 +116,7 @@ public:
     /** With the position and size of the rectangle. */
     VILayer(const Rect& bounds);
     virtual ~VILayer();
+    void tellOfEngineEnd(JavaNode node);
 
     /** Makes it the front-most child, takes it from where it was, and gives its id. A camera takes no children. */
     unsigned int addL(const VILayer& child);

@@ -9,6 +9,7 @@
 #include "jni/render/conversions.h"
 
 using JavaCanvas = jobject;
+using JavaNode = jobject;
 using JavaCanvasFormat = int;
 %}
 
@@ -47,6 +48,11 @@ class AsyncScreenshotGraphicBufferListener;
 // As a result it must not be default-constructed first: that would make an engine object.
 %feature("valuewrapper") Qenx::Filter;
 %typemap(out) Qenx::Filter "$result = newCell<$1_ltype>(jenv, $1);"
+
+%typemap(javabase, notderived="1") Qenx::VISurface, Qenx::VILayer, Qenx::Widget "QENode"
+
+PASSED_OBJECT(JavaNode, QENode, "Lcom/corvane/android/sdk/zel/base/QENode;")
+%javamethodmodifiers tellOfEngineEnd "private";
 
 // A parameter named `address` is a long in Java.
 %typemap(jstype) SWIGTYPE *address, SWIGTYPE &address "long"

@@ -86,7 +86,7 @@ KEEPS(setDrawFrameListener, listener)
 
   /** @hidden */
   @Override
-  protected final boolean isEngineParentOf(QEProxy child) {
+  protected final boolean isEngineParentOf(QENode child) {
     QEWidget widget = (QEWidget) child;
     return widget.isAddedToSurface() && widget.getSurface() == this && widget.getParent() == null;
   }

@@ -39,9 +39,15 @@ final class Lifetimes {
     static void whatAShownTreeHoldsSurvivesUntilItIsRemoved() {
         QEVector2f point = new QEVector2f(1, 1);
         List<Consumer<QEWidget>> ofWidgets = List.of(p -> p.removeW(p.getWidgetAtPoint(point)), p -> p.removeW(0),
-                QEWidget::removeAllW);
+                QEWidget::removeAllW, p -> {
+                    p.getWidgetAtPoint(point).delete();
+                    p.removeW(0);
+                });
         List<Consumer<QEWidgetDecorator>> ofLayers = List.of(d -> d.removeL(d.findLayerByName("own")), d -> d.removeL(0),
-                QEWidgetDecorator::removeAllL);
+                QEWidgetDecorator::removeAllL, d -> {
+                    d.findLayerByName("own").delete();
+                    d.removeL(0);
+                });
         try (Screen screen = new Screen(16, 8)) {
             QEWithin.watchEnd(Kit.add(screen, new QEWidget(Kit.SIZE)));
             Supplier<QEWidget> parent = () -> {
@@ -49,7 +55,7 @@ final class Lifetimes {
                 return front.getParent() != null ? front.getParent() : front;
             };
             int ends = QEWithin.getEndsOnUiThread();
-            for (int way = 0; way < 3; way++) {
+            for (int way = 0; way < ofWidgets.size(); way++) {
                 var dropped = populate(parent.get());
                 for (int i = 0; i < 10; i++) {
                     Check.collectGarbage();
@@ -64,6 +70,7 @@ final class Lifetimes {
                 ofWidgets.get(way).accept(parent.get());
                 int expected = ++ends;
                 Check.eventually(() -> screen.draw() != null && QEWithin.getEndsOnUiThread() == expected, "the child ends");
+                Check.eventually(() -> dropped.get(0).get() == null, "the child goes");
                 Check.that(dropped.get(1).get() != null, "the layer stays");
                 ofLayers.get(way).accept(new QEWidgetDecorator(parent.get()));
                 Check.eventually(() -> dropped.get(1).get() == null, "the layer goes");

@@ -1,3 +1,4 @@
+import android.os.Looper;
 import android.view.Surface;
 import java.lang.ref.WeakReference;
 import java.util.function.*;
@@ -139,6 +140,10 @@ final class Lifetimes {
                     screen.root.removeAllL();
                 },
                 (screen, branch) -> {
+                    branch.delete();
+                    screen.root.removeL(1);
+                },
+                (screen, branch) -> {
                     QELayer leaf = branch.findLayerByName("leaf");
                     QEInside.hold(leaf);
                     screen.root.removeL(branch);
@@ -160,6 +165,20 @@ final class Lifetimes {
                 expectEnd(made, endsBefore);
             }
         }
+    }
+
+    /** The collector sees some bytes of each, where the engine has as many kilobytes. */
+    static void whatIsDroppedEndsBeforeItFillsTheMemory() {
+        Screen.context();
+        int endsBefore = QEInside.getEndsOnUiThread();
+        for (int i = 0; i < 20_000; i++) {
+            QELayer layer = new QELayer();
+            if (i % 100 == 0) {
+                QEInside.watchEnd(layer);
+                Looper.myLooper().runNext(0);
+            }
+        }
+        Screen.waitUntil(() -> QEInside.getEndsOnUiThread() - endsBefore > 100, "more than half of them end");
     }
 
     static void whatAnAttachedThreadMakesBelongsToTheUiThread() throws InterruptedException {

@@ -51,6 +51,7 @@ ZEL_JAVA_TEST(ListenerThreads, Listeners, mayDeleteAnythingInAFrame)
 
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatAShownTreeHoldsSurvives)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatIsRemovedEndsOnTheUiThread)
+ZEL_JAVA_TEST(Lifetimes, Lifetimes, whatIsDroppedEndsBeforeItFillsTheMemory)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, aCollectedLayerIsUsableUntilItEnds)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatAnAttachedThreadMakesBelongsToTheUiThread)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, aSurfaceIsKeptWhileItHasAWindow)

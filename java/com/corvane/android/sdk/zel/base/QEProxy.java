@@ -1,13 +1,8 @@
 package com.corvane.android.sdk.zel.base;
 
 import android.os.Looper;
-import java.util.ArrayList;
-import java.util.Collections;
 import java.util.HashMap;
-import java.util.IdentityHashMap;
-import java.util.List;
 import java.util.Map;
-import java.util.Set;
 import java.util.concurrent.atomic.AtomicLongFieldUpdater;
 
 /**
@@ -26,8 +21,6 @@ public abstract class QEProxy {
     private final boolean owns;
     private final QERegistrator registrator;
     private Map<Object, Object> kept;
-    private QEProxy adopter;
-    private Set<QEProxy> adopted;
 
     /** The proxy of the native object at this address, which it ends if it owns it. */
     protected QEProxy(long address, boolean owns) {
@@ -95,92 +88,6 @@ public abstract class QEProxy {
         return object;
     }
 
-    /** @hidden For the library: this proxy and the child now keep each other; whoever had the child lets it go. */
-    public final void adopt(QEProxy child) {
-        synchronized (KEPT_LOCK) {
-            if (child.adopter != null) {
-                child.adopter.disown(child);
-            }
-            if (adopted == null) {
-                adopted = Collections.newSetFromMap(new IdentityHashMap<>(4));
-            }
-            adopted.add(child);
-            child.adopter = this;
-        }
-    }
-
-    /** @hidden For the library: undoes {@link #adopt}. Nothing happens for a child of somebody else. */
-    public final void disown(QEProxy child) {
-        synchronized (KEPT_LOCK) {
-            if (child.adopter == this) {
-                adopted.remove(child);
-                child.adopter = null;
-            }
-        }
-    }
-
-    /** @hidden For the library: asks the engine whether this is the child's parent now. Neither is deleted. */
-    protected boolean isEngineParentOf(QEProxy child) {
-        return false;
-    }
-
-    /**
-     * @hidden For the library: after the child may have left its parent, whoever has adopted it asks the engine, and
-     * lets go if so. A deleted child cannot be asked, and a deleted parent is nobody's answer, though its children may
-     * still be on show.
-     */
-    protected static void disownIfGone(QEProxy child) {
-        QEProxy parent;
-        synchronized (KEPT_LOCK) {
-            parent = getCPtr(child) != 0 ? child.adopter : null;
-        }
-        if (getCPtr(parent) != 0 && !parent.isEngineParentOf(child)) {
-            parent.disown(child);
-        }
-    }
-
-    /** @hidden For the library: the same for all children of a sort, after one that is not known has left. */
-    protected static void disownGone(QEProxy parent, Class<? extends QEProxy> sort) {
-        parent.getAdopted(sort).forEach(QEProxy::disownIfGone);
-    }
-
-    /** @hidden For the library: after all children of a sort were removed, which takes the deleted ones too. */
-    protected static void disownAll(QEProxy parent, Class<? extends QEProxy> sort) {
-        for (QEProxy child : parent.getAdopted(sort)) {
-            if (parent.swigCPtr != 0 && (getCPtr(child) == 0 || !parent.isEngineParentOf(child))) {
-                parent.disown(child);
-            }
-        }
-    }
-
-    /**
-     * @hidden For the library: after an attempt to add the child. Call-backs may have moved it on, or have thrown when
-     * it had left its old parent and not yet come to this one.
-     */
-    protected static void adoptIfAdded(QEProxy parent, QEProxy child) {
-        if (parent.swigCPtr == 0 || getCPtr(child) == 0) {
-            return;
-        }
-        if (parent.isEngineParentOf(child)) {
-            parent.adopt(child);
-        } else {
-            disownIfGone(child);
-        }
-    }
-
-    /** A new list of the adopted children of this sort, in no order. Deleted ones are among them. */
-    protected final <T extends QEProxy> List<T> getAdopted(Class<T> sort) {
-        List<T> found = new ArrayList<>();
-        synchronized (KEPT_LOCK) {
-            for (QEProxy child : adopted != null ? adopted : Set.<QEProxy>of()) {
-                if (sort.isInstance(child)) {
-                    found.add(sort.cast(child));
-                }
-            }
-        }
-        return found;
-    }
-
     /**
      * Ends the native object: at once on the UI thread, from any other when the UI thread gets to it. Every later
      * use of this proxy throws a NullPointerException; deleting it again does nothing.
@@ -205,7 +112,7 @@ public abstract class QEProxy {
     /** Calls the class's own export that deletes a native object. */
     protected abstract void destroy(long address);
 
-    private void end(long address) {
+    void end(long address) {
         try {
             // First: afterwards another thread may get the same address.
             if (registrator != null) {
@@ -216,11 +123,13 @@ public abstract class QEProxy {
         } finally {
             destroy(address);
         }
+        letGo();
+    }
+
+    /** Nothing native needs what is kept any more. */
+    void letGo() {
         synchronized (KEPT_LOCK) {
-            // A child may still be on show, with its generator or renderer and its own children.
-            if (adopter == null) {
-                kept = null;
-            }
+            kept = null;
         }
     }
 }
