@@ -5,6 +5,7 @@ import android.graphics.*;
 import com.corvane.android.sdk.zel.animation.*;
 import com.corvane.android.sdk.zel.base.*;
 import com.corvane.android.sdk.zel.render.*;
+import com.corvane.android.sdk.zel.ui.*;
 import com.corvane.android.sdk.zel.vi.*;
 import java.io.*;
 import java.lang.ref.WeakReference;
@@ -191,10 +192,14 @@ final class Generators {
     static void liveAsLongAsTheirLayersHaveThem() {
         try (Screen screen = new Screen(16, 8)) {
             QELayer clipping = addClipping(screen, null);
-            WeakReference<Strip> first = install(clipping);
+            WeakReference<Strip> first = install(clipping::setGeometryGenerator);
+            QEWidget widget = new QEWidget(new QEVector2f(16, 8));
+            WeakReference<Strip> ofWidget = install(new QEWidgetDecorator(widget)::setGeometryGenerator);
             for (int i = 0; i < 10; i++) {
                 Check.collectGarbage();
             }
+            Check.that(first.get() != null, "the layer keeps its generator");
+            Check.that(ofWidget.get() != null && !widget.isFocusable(), "the widget keeps its generator");
             expectColumns(screen, 8);
 
             Strip second = new Strip();
@@ -214,9 +219,9 @@ final class Generators {
         }
     }
 
-    private static WeakReference<Strip> install(QELayer layer) {
+    private static WeakReference<Strip> install(Consumer<QEGeometryGenerator> setter) {
         Strip generator = new Strip();
-        layer.setGeometryGenerator(generator);
+        setter.accept(generator);
         return new WeakReference<>(generator);
     }
 
