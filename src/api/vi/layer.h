@@ -319,11 +319,14 @@ protected:
     [[nodiscard]] Body& body() const {
         return *static_cast<Body*>(getBody());
     }
-    // For what runs no Java; else `hold`. A kind names its own class of the engine.
+    // For getters, and for setters that only store: nothing on their way runs Java. A kind names its own
+    // class of the engine.
     template <typename Kind = Native>
     [[nodiscard]] Kind& native() const {
         return static_cast<Kind&>(body().native());
     }
+    // For setters that write a property, and for all else that may call Java, which may end this handle: in a
+    // transaction such a setter ends an animation, and its listener hears of that.
     template <typename Kind>
     [[nodiscard]] SmartPtr<Kind> hold() const {
         return {getNative(), &native<Kind>()};
