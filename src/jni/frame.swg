@@ -95,6 +95,19 @@ using namespace Qenx::JavaWrapper;
     $jnicall;
   }
 
+// A method that a renderer may call in a frame while the UI thread deletes the object, with its result if it has one:
+//     CALLED_IN_FRAMES(bool updateTextureMatrix, return)
+%define CALLED_IN_FRAMES(DECLARATION, RETURN)
+%typemap(javaout) DECLARATION {
+    beginCall();
+    try {
+      RETURN $jnicall;
+    } finally {
+      endCall();
+    }
+  }
+%enddef
+
 // Directors: always owned by their proxies. A directorin or directorout typemap never returns early, and
 // leaves no local reference behind.
 

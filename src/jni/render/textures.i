@@ -119,6 +119,9 @@
   public static final int FORMAT_RGB565 = 7;
 %}
 
+CALLED_IN_FRAMES(void updateTextureMatrix, )
+CALLED_IN_FRAMES(bool updateTextureMatrix, return)
+
 namespace Qenx {
 
 /**
@@ -353,3 +356,5 @@ public:
 };
 
 } // namespace Qenx
+
+%clear void updateTextureMatrix, bool updateTextureMatrix;

@@ -115,6 +115,29 @@ final class Lifetimes {
         Check.eventually(() -> Arrays.equals(new int[] {id}, QEToken.takeEndedIds()), id + " ends, on this thread");
     }
 
+    /** Of a method that renderers call in a frame. It reads its argument when it has begun. */
+    static void aCallUnderWayPutsOffTheEnd() {
+        QEToken token = new QEToken(5);
+        CompletableFuture<Void> begun = new CompletableFuture<>();
+        CompletableFuture<Void> deleted = new CompletableFuture<>();
+        CompletableFuture<Integer> sum = CompletableFuture.supplyAsync(() -> token.addX(new QEVector2i(2, 0) {
+            @Override
+            public int[] getData() {
+                begun.complete(null);
+                deleted.join();
+                return super.getData();
+            }
+        }), work -> new Thread(work).start());
+        begun.join();
+        token.delete();
+        Crossings.refused("Object is null", () -> token.addX(new QEVector2i(1, 0)));
+        Check.equal(new int[0], QEToken.takeEndedIds());
+        deleted.complete(null);
+        Check.equal(7, sum.join());
+        Check.that(Looper.myLooper().runNext(0), "the call has sent the end here");
+        Check.equal(new int[] {5}, QEToken.takeEndedIds());
+    }
+
     static void proxiesEndAfterTheLooperHasQuit() {
         onOtherThread(new QEToken(1)::delete); // its message is on the way, and is lost
         Looper.myLooper().quit();

@@ -43,6 +43,7 @@ ZEL_JAVA_TEST(LifetimesThreads, Lifetimes, callbackLivesAsLongAsTheEngineHoldsIt
 ZEL_JAVA_TEST(LifetimesThreads, Lifetimes, deletingWaitsForACallOnAnotherThread)
 ZEL_JAVA_TEST(LifetimesThreads, Lifetimes, callbackDeletesItself)
 ZEL_JAVA_TEST(LifetimesThreads, Lifetimes, proxiesEndOnTheUiThread)
+ZEL_JAVA_TEST(LifetimesThreads, Lifetimes, aCallUnderWayPutsOffTheEnd)
 ZEL_JAVA_TEST(Lifetimes, Lifetimes, proxiesEndAfterTheLooperHasQuit)
 ZEL_JAVA_TEST(Lifetimes, Lifetimes, firstContextNamesTheUiThread)
 ZEL_JAVA_TEST(Lifetimes, Lifetimes, ownRegistratorCountsAdditions)

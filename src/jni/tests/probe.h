@@ -18,6 +18,7 @@ public:
     explicit Token(int id);
 
     [[nodiscard]] int getId() const;
+    [[nodiscard]] int addX(const Vector2i& value) const { return getId() + value.x; }
     [[nodiscard]] Token share() const { return *this; }
     [[nodiscard]] int addId(const Token& other) const { return getId() + other.getId(); }
     [[nodiscard]] static Token getEmpty() { return {}; }

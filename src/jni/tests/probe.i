@@ -8,12 +8,15 @@
 %feature("director") Qenx::Callback;
 PROXY_RESULT(Qenx::Callback *getCallback, QECallback, getJavaObject)
 
+CALLED_IN_FRAMES(int addX, return)
+
 namespace Qenx {
 
 class Token {
 public:
     Token(int id);
     int getId() const;
+    int addX(const Vector2i& value) const;
     Token share() const;
     int addId(const Token& other) const;
     static Token getEmpty();

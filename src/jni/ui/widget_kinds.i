@@ -16,6 +16,7 @@
   }
 
 KEEPS(setRenderer, renderer)
+CALLED_IN_FRAMES(void updateTextureMatrix, )
 %typemap(javaconstruct, directorconnect="$imclassname.$javaclazznamedirector_connect(this, swigCPtr, true, true);")
   Qenx::WidgetSurface {
     this($imcall, true);
@@ -109,4 +110,4 @@ public:
 
 } // namespace Qenx
 
-%clear void onDraw, void setRenderer;
+%clear void onDraw, void setRenderer, void updateTextureMatrix;

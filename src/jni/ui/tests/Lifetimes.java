@@ -82,6 +82,37 @@ final class Lifetimes {
         }
     }
 
+    /** A renderer passes its matrix on in the middle of a frame, while the UI thread deletes what it passes it to. */
+    static void deletingWaitsForAMatrix() {
+        Screen.context();
+        QEWidget widget = new QEWidgetSurface(Kit.SIZE, new Kit.Renderer());
+        QEWithin.watchEnd(widget);
+        QETexture2DVideoProperty[] textures = {new QETexture2DVideoProperty("a"), new QETexture2DVideoProperty("b")};
+        QETexture2DVideoPropertyWeakRef[] ends = {new QETexture2DVideoPropertyWeakRef(textures[0]), new QETexture2DVideoPropertyWeakRef(textures[1])};
+        Map<QEProxy, BooleanSupplier> lives = Map.of(widget, () -> QEWithin.getEndsOnUiThread() == 0,
+                textures[0], ends[0]::textureUpdated, ends[1], () -> true);
+        lives.forEach((object, isAlive) -> {
+            var begun = new java.util.concurrent.CompletableFuture<Void>();
+            var deleted = new java.util.concurrent.CompletableFuture<Void>();
+            QEMatrix4f matrix = new QEMatrix4f() {
+                @Override public float[] getData() {
+                    begun.complete(null);
+                    deleted.join();
+                    return super.getData();
+                }
+            };
+            var call = java.util.concurrent.CompletableFuture.supplyAsync(() -> Settings.call(object, "updateTextureMatrix", matrix),
+                    work -> new Thread(work).start());
+            begun.join();
+            object.delete();
+            Check.that(isAlive.getAsBoolean(), object + " is in use");
+            deleted.complete(null);
+            Check.that(!Boolean.FALSE.equals(call.join()), "the texture is there");
+            Check.eventually(() -> object == ends[1] || !isAlive.getAsBoolean(), object + " ends");
+        });
+        Check.equal(0, QEWithin.getEndsElsewhere());
+    }
+
     /** A child with an animation whose listener throws when a removal ends it. */
     private static QEWidget addComplainer(QEWidget parent) {
         QEWidget child = Kit.add(parent, new QEWidget(Kit.SIZE));

@@ -35,6 +35,7 @@ ZEL_JAVA_TEST(Settings, Settings, refuseBadInputAndChangeNothing)
 
 ZEL_JAVA_TEST(WidgetLifetimeThreads, Lifetimes, whatAShownTreeHoldsSurvivesUntilItIsRemoved)
 ZEL_JAVA_TEST(WidgetLifetimeThreads, Lifetimes, aChildThatLeftIsLetGoThoughAListenerThrows)
+ZEL_JAVA_TEST(WidgetLifetimeThreads, Lifetimes, deletingWaitsForAMatrix)
 ZEL_JAVA_TEST(WidgetLifetimeThreads, Lifetimes, handlersMayDeleteTheirWidget)
 
 extern "C" void Java_com_corvane_android_sdk_zel_ui_QEJNI_QEWidget_1setPosition_1_1SWIG_13(JNIEnv*, jclass,

@@ -3,7 +3,9 @@ package com.corvane.android.sdk.zel.base;
 import android.os.Looper;
 import java.util.HashMap;
 import java.util.Map;
+import java.util.concurrent.atomic.AtomicIntegerFieldUpdater;
 import java.util.concurrent.atomic.AtomicLongFieldUpdater;
+import java.util.concurrent.atomic.AtomicReferenceFieldUpdater;
 
 /**
  * The Java object of a native one. The native object ends with {@link #delete}, or else some time after its
@@ -12,6 +14,10 @@ import java.util.concurrent.atomic.AtomicLongFieldUpdater;
 public abstract class QEProxy {
     private static final AtomicLongFieldUpdater<QEProxy> ADDRESS =
             AtomicLongFieldUpdater.newUpdater(QEProxy.class, "swigCPtr");
+    private static final AtomicIntegerFieldUpdater<QEProxy> CALLS =
+            AtomicIntegerFieldUpdater.newUpdater(QEProxy.class, "calls");
+    private static final AtomicReferenceFieldUpdater<QEProxy, Runnable> ENDING =
+            AtomicReferenceFieldUpdater.newUpdater(QEProxy.class, Runnable.class, "ending");
     /** Not the proxy itself: applications lock that, also around call-backs. */
     private static final Object KEPT_LOCK = new Object();
 
@@ -21,6 +27,10 @@ public abstract class QEProxy {
     private final boolean owns;
     private final QERegistrator registrator;
     private Map<Object, Object> kept;
+    /** Those under way that {@link #delete} on another thread must not disturb. */
+    private volatile int calls;
+    /** What the last of them is to start. */
+    private volatile Runnable ending;
 
     /** The proxy of the native object at this address, which it ends if it owns it. */
     protected QEProxy(long address, boolean owns) {
@@ -95,7 +105,31 @@ public abstract class QEProxy {
     public void delete() {
         long address = ADDRESS.getAndSet(this, 0);
         if (address != 0 && owns) {
-            Endings.run(() -> end(address));
+            ending = () -> end(address);
+            endUnlessCalled();
+        }
+    }
+
+    /**
+     * @hidden For the library: a call that may come on another thread than delete begins. It counts itself before it
+     * reads the address, and delete clears the address before it reads the count: one of the two sees the other.
+     */
+    protected final void beginCall() {
+        CALLS.incrementAndGet(this);
+    }
+
+    /** @hidden For the library: such a call is over. */
+    protected final void endCall() {
+        CALLS.decrementAndGet(this);
+        endUnlessCalled();
+    }
+
+    private void endUnlessCalled() {
+        if (calls == 0 && ending != null) {
+            Runnable own = ENDING.getAndSet(this, null);
+            if (own != null) {
+                Endings.run(own);
+            }
         }
     }
 
