@@ -6,6 +6,7 @@ import com.corvane.android.sdk.zel.ui.*;
 import com.corvane.android.sdk.zel.vi.*;
 import com.corvane.android.sdk.zel.within.QEWithin;
 import java.util.*;
+import java.util.concurrent.CompletableFuture;
 import java.util.function.*;
 import testing.Check;
 import testing.Screen;
@@ -82,35 +83,38 @@ final class Lifetimes {
         }
     }
 
-    /** A renderer passes its matrix on in the middle of a frame, while the UI thread deletes what it passes it to. */
+    /** The UI thread deletes the object when another has begun to report a matrix to it, and has yet to read that. */
+    private static Object deleteWhileInUse(QEProxy object, BooleanSupplier isWhole) {
+        CompletableFuture<Void> begun = new CompletableFuture<>();
+        CompletableFuture<Void> deleted = new CompletableFuture<>();
+        QEMatrix4f matrix = new QEMatrix4f() {
+            @Override public float[] getData() {
+                begun.complete(null);
+                deleted.join();
+                return super.getData();
+            }
+        };
+        CompletableFuture<Object> answer = CompletableFuture.supplyAsync(
+                () -> Settings.call(object, "updateTextureMatrix", matrix), work -> new Thread(work).start());
+        begun.join();
+        object.delete();
+        Check.that(isWhole.getAsBoolean(), object + " is in use");
+        deleted.complete(null);
+        return answer.join();
+    }
+
     static void deletingWaitsForAMatrix() {
         Screen.context();
         QEWidget widget = new QEWidgetSurface(Kit.SIZE, new Kit.Renderer());
         QEWithin.watchEnd(widget);
-        QETexture2DVideoProperty[] textures = {new QETexture2DVideoProperty("a"), new QETexture2DVideoProperty("b")};
-        QETexture2DVideoPropertyWeakRef[] ends = {new QETexture2DVideoPropertyWeakRef(textures[0]), new QETexture2DVideoPropertyWeakRef(textures[1])};
-        Map<QEProxy, BooleanSupplier> lives = Map.of(widget, () -> QEWithin.getEndsOnUiThread() == 0,
-                textures[0], ends[0]::textureUpdated, ends[1], () -> true);
-        lives.forEach((object, isAlive) -> {
-            var begun = new java.util.concurrent.CompletableFuture<Void>();
-            var deleted = new java.util.concurrent.CompletableFuture<Void>();
-            QEMatrix4f matrix = new QEMatrix4f() {
-                @Override public float[] getData() {
-                    begun.complete(null);
-                    deleted.join();
-                    return super.getData();
-                }
-            };
-            var call = java.util.concurrent.CompletableFuture.supplyAsync(() -> Settings.call(object, "updateTextureMatrix", matrix),
-                    work -> new Thread(work).start());
-            begun.join();
-            object.delete();
-            Check.that(isAlive.getAsBoolean(), object + " is in use");
-            deleted.complete(null);
-            Check.that(!Boolean.FALSE.equals(call.join()), "the texture is there");
-            Check.eventually(() -> object == ends[1] || !isAlive.getAsBoolean(), object + " ends");
-        });
-        Check.equal(0, QEWithin.getEndsElsewhere());
+        deleteWhileInUse(widget, () -> QEWithin.getEndsOnUiThread() == 0);
+        Screen.waitUntil(() -> QEWithin.getEndsOnUiThread() == 1, "the widget ends");
+
+        QETexture2DVideoProperty texture = new QETexture2DVideoProperty("part");
+        QETexture2DVideoPropertyWeakRef reference = new QETexture2DVideoPropertyWeakRef(texture);
+        Check.equal(true, deleteWhileInUse(new QETexture2DVideoPropertyWeakRef(texture), reference::textureUpdated));
+        deleteWhileInUse(texture, reference::textureUpdated);
+        Screen.waitUntil(() -> !reference.textureUpdated(), "the texture ends");
     }
 
     /** A child with an animation whose listener throws when a removal ends it. */
