@@ -150,14 +150,14 @@ void LayersSurface::setSize(const Vector2f& newSize) {
 
 void LayersSurface::onDrawingSurfaceAvailable() {
     logStep("Drawing surface available");
-    if (suspended || !hasValidContext() || !drawController)
+    if (suspended || !drawController)
         return;
-    if (drawController->isSuspended()) {
+    if (drawController->canDraw()) {
+        requestUpdate();
+        forceSynchronization();
+    } else if (hasValidContext()) {
         drawController->resume();
-        return;
     }
-    requestUpdate();
-    forceSynchronization();
 }
 
 void LayersSurface::onDrawingSurfaceDestroyed() {

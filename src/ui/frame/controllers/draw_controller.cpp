@@ -64,7 +64,7 @@ DrawController::~DrawController() {
 }
 
 void DrawController::requireDrawing() const {
-    if (isSuspended() || !surface->hasValidContext())
+    if (!canDraw())
         throw Exception("Can`t shot widget in suspend state");
 }
 

@@ -43,8 +43,9 @@ public:
     virtual void suspend() = 0;
     virtual void resume() = 0;
     [[nodiscard]] virtual bool isSuspended() const = 0;
-    // Throws unless a screenshot can be taken.
-    virtual void requireDrawing() const;
+    // Whether a frame or a screenshot can be drawn.
+    [[nodiscard]] virtual bool canDraw() const = 0;
+    void requireDrawing() const;
     // Of the thread that draws; -1 on failure.
     virtual int32_t setAffinityMask(uint32_t mask);
     [[nodiscard]] virtual int32_t getAffinityMask();

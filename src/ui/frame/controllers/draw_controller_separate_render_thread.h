@@ -30,6 +30,8 @@ public:
     void suspend() override;
     void resume() override;
     [[nodiscard]] bool isSuspended() const override { return suspended || stopped; }
+    // It has a context then, which the render thread may be moving to the window's new size.
+    [[nodiscard]] bool canDraw() const override { return !isSuspended(); }
     int32_t setAffinityMask(uint32_t mask) override;
     [[nodiscard]] int32_t getAffinityMask() override;
     void lock() override { modelLock.acquire(); }

@@ -56,6 +56,10 @@ void DrawControllerSingleRenderThread::resume() {
     requestRedrawIfRunning();
 }
 
+bool DrawControllerSingleRenderThread::canDraw() const {
+    return !isSuspended() && surface->hasValidContext();
+}
+
 void DrawControllerSingleRenderThread::onUIModelChanged() {
     uiModelChanged = true;
     scheduleFrame();
@@ -67,7 +71,7 @@ void DrawControllerSingleRenderThread::requestRedraw() {
 }
 
 void DrawControllerSingleRenderThread::scheduleFrame() {
-    if (isSuspended() || frameScheduled || !surface->hasValidContext())
+    if (frameScheduled || !canDraw())
         return;
     setLastUIChangeTime(Duration::monotonicNow());
     if (getFpsLimit() <= 0 || !previousInvokeTime.isNonZero()) {

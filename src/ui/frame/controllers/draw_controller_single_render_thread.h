@@ -18,6 +18,7 @@ public:
     void suspend() override;
     void resume() override;
     [[nodiscard]] bool isSuspended() const override { return suspended || stopped; }
+    [[nodiscard]] bool canDraw() const override;
     void lock() override {}
     void unlock() override {}
 

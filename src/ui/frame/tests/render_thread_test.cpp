@@ -65,6 +65,7 @@ public:
             below(2) == 0 ? changeLayers() : below(4) == 0 ? changeState() : ask();
         } catch (const Exception& refusal) {
             EXPECT_EQ(refusal.getAdditionalInformation(), "Can`t shot widget in suspend state");
+            EXPECT_TRUE(stage.surface->getDrawController()->isSuspended());
         }
         --depth;
     }
@@ -72,6 +73,7 @@ public:
     void expectLastChangeDrawn() {
         painter.action = nullptr;
         stage.surface->resume();
+        stage.window->setSize(64, 64);
         stage.attach();
         stage.root().removeAllLayers();
         stage.addTile({1, 2, 3, 4}, blue);
@@ -119,7 +121,7 @@ private:
 
     void changeState() {
         LayersSurface& surface = *stage.surface;
-        switch (below(12)) {
+        switch (below(13)) {
         case 0:
             return surface.suspend();
         case 1:
@@ -134,6 +136,9 @@ private:
         case 7:
         case 8:
             return stage.attach();
+        case 9:
+            stage.window->setSize(60 + below(8), 64);
+            return surface.setSize(surface.getSize());
         default:
             return surface.resume();
         }
@@ -366,6 +371,25 @@ TEST(RenderLoopThreads, WhatThrowsCostsTheOthersNothing) {
     stage.surface->addChangesDrawnListener(&failing);
     stage.surface->addChangesDrawnListener(&next);
     expectBoth();
+}
+
+TEST(RenderLoopThreads, AWindowThatChangesItsSizeIsFollowedAndCostsNoRequest) {
+    Stage stage;
+    const auto tile = stage.addTile({0, 0, 8, 8}, red);
+    stage.waitUntilDrawn();
+    const auto resize = [&](int width) {
+        stage.window->setSize(width, 64);
+        stage.surface->setSize(stage.surface->getSize());
+    };
+    for (int round = 0; round < 80; ++round) {
+        resize(40);
+        std::this_thread::sleep_for(round % 40 * 25us); // the window's EGL surface is made anew meanwhile
+        ASSERT_NO_THROW(shoot(*tile)) << round;
+        resize(50);
+        std::this_thread::sleep_for(round % 40 * 25us);
+        resize(60);
+        ASSERT_TRUE(stage.vm.runUntil([&] { return stage.window.picture().width == 60; }, patience)) << round;
+    }
 }
 
 TEST(RenderLoopThreads, WhatATimerRefusesToBringTheUIThreadComesLater) {
