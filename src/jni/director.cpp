@@ -76,8 +76,9 @@ DirectorException::DirectorException(JNIEnv* env, jthrowable throwable) {
     if (throwable == nullptr)
         return;
     askForText(env, JavaLocalRef<>(env->GetObjectClass(throwable)).get(), getName, className);
-    std::replace(className.begin(), className.end(), '.', '/');
     askForText(env, throwable, getMessage, message);
+    description = className + ": " + message;
+    std::replace(className.begin(), className.end(), '.', '/');
 }
 
 void DirectorException::raisePending(JNIEnv* env, jobject peer) {

@@ -6,11 +6,11 @@
 
 #include "api/base/upcall_scope.h"
 #include "core/runtime/java_reference.h"
+#include "core/system/foreign_exception.h"
 #include "core/system/non_copyable.h"
 
 #include <array>
 #include <cstddef>
-#include <exception>
 #include <jni.h>
 #include <string>
 
@@ -80,7 +80,7 @@ private:
 };
 
 // What a Java override threw, on its way through the native code that called it.
-class DirectorException : public std::exception {
+class DirectorException : public Mirath::System::ForeignException {
 public:
     DirectorException(JNIEnv* env, jthrowable throwable);
 
@@ -88,12 +88,14 @@ public:
     [[noreturn]] static void raisePending(JNIEnv* env, jobject peer);
 
     const char* what() const noexcept override { return message.c_str(); }
+    const char* describe() const noexcept override { return description.c_str(); }
     // As in "java/lang/IllegalStateException"; empty when it could not be had.
     [[nodiscard]] const std::string& getClassName() const noexcept { return className; }
 
 private:
     std::string className;
     std::string message = "Could not get exception message in JavaExceptionMessage";
+    std::string description;
 };
 
 } // namespace Swig

@@ -1,7 +1,9 @@
 #include "api/base/upcall_scope.h"
 
 #include "api/base/log_failure.h"
+#include "core/logging/told_once.h"
 #include "core/runtime/exception.h"
+#include "core/runtime/fast_mutex.h"
 #include "core/runtime/java_text.h"
 
 #include <utility>
@@ -22,13 +24,24 @@ JavaLocalRef<jthrowable> takePending(JNIEnv* env) {
     return pending;
 }
 
+// A forgotten override fails again with every step of an animation.
+bool isNew(const std::string& line) {
+    static auto& lock = *new FastMutex; // neither is ever destroyed: upcalls go on while the process ends
+    static auto& told = *new Mirath::Logging::ToldOnce;
+    const LockGuard guard(lock);
+    return told.isNew(line);
+}
+
 void logDropped(JNIEnv* env, jthrowable exception) {
     constexpr auto what = "A call into Java failed";
     const jmethodID toString = JavaWrapper::getMethodID(env, exception, "toString", "()Ljava/lang/String;");
     const JavaLocalRef<jstring> text(toString != nullptr ? env->CallObjectMethod(exception, toString)
                                                          : nullptr);
     const bool hasText = !takePending(env) && text;
-    logFailureOf(what, [&] { logFailure(what, hasText ? readJavaText(*env, text.get()).c_str() : nullptr); });
+    logFailureOf(what, [&] {
+        if (const std::string line = hasText ? readJavaText(*env, text.get()) : ""; isNew(line))
+            logFailure(what, line.c_str());
+    });
 }
 
 } // namespace

@@ -2,7 +2,7 @@
 
 // For steps that no exception may leave, where all that can be done about one is to tell of it. Any thread.
 
-#include <exception>
+#include "core/system/foreign_exception.h"
 
 namespace Mirath::System {
 
@@ -12,6 +12,8 @@ bool runOrReport(Step&& step, const char* unknown, Report&& report) {
     try {
         step();
         return true;
+    } catch (const ForeignException& failure) {
+        report(failure.describe());
     } catch (const std::exception& failure) {
         report(failure.what());
     } catch (...) {

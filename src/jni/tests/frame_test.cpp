@@ -35,8 +35,9 @@ TEST(Upcalls, connectOnceAndChangeOwnership) {
 TEST(UpcallsThreads, failuresOnANativeThreadSpareTheNextCall) {
     const platform::LogCapture log;
     JavaVm().runWhole("Upcalls", "failuresOnANativeThreadSpareTheNextCall");
-    EXPECT_EQ(log.countWith("Attempted to invoke pure virtual method Qenx::Callback::onFloat."), 2000);
-    EXPECT_EQ(log.countWith("NullPointerException: Array is null"), 2000);
+    EXPECT_EQ(log.countWith("Attempted to invoke pure virtual method Qenx::Callback::onFloat."), 1);
+    EXPECT_EQ(log.countWith("NullPointerException: Array is null"), 1);
+    EXPECT_EQ(log.countWith("callInTurn: java.lang.IllegalStateException: no"), 1);
 }
 
 ZEL_JAVA_TEST(LifetimesThreads, Lifetimes, callbackLivesAsLongAsTheEngineHoldsIt)
@@ -48,11 +49,7 @@ ZEL_JAVA_TEST(Lifetimes, Lifetimes, proxiesEndAfterTheLooperHasQuit)
 ZEL_JAVA_TEST(Lifetimes, Lifetimes, firstContextNamesTheUiThread)
 ZEL_JAVA_TEST(Lifetimes, Lifetimes, ownRegistratorCountsAdditions)
 
-TEST(Lifetimes, applicationsRegistratorTakesOver) {
-    const platform::LogCapture log;
-    JavaVm().runWhole("Lifetimes", "applicationsRegistratorTakesOver");
-    EXPECT_EQ(log.countWith("Base::~Base: careless"), 1);
-}
+ZEL_JAVA_TEST(Lifetimes, Lifetimes, applicationsRegistratorTakesOver)
 
 TEST(Lifetimes, readyMadeProxyOwnsItsCellAndAFailureKeepsNone) {
     using namespace Qenx::JavaWrapper;

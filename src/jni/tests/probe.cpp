@@ -151,6 +151,7 @@ std::string Engine::callInTurn(Callback& good, Callback& missing, Callback& give
                 failure = "a good call threw";
                 failure = checkOneRound(good, missing, givesNull, throwing);
             });
+        logFailureOf("callInTurn", [&] { throwing.onVector({}); });
     }).join();
     return failure;
 }

@@ -4,10 +4,10 @@
 // the rest of the surface from being drawn. Each cause is logged once, not once a frame. Part of the
 // renderer.
 
+#include "core/logging/told_once.h"
 #include "core/system/run_or_report.h"
 
 #include <string>
-#include <unordered_set>
 
 namespace Mirath::GraphicsEngine {
 
@@ -22,7 +22,7 @@ public:
 private:
     void report(const char* what, const std::string& cause);
 
-    std::unordered_set<std::string> reported;
+    Logging::ToldOnce told;
 };
 
 } // namespace Mirath::GraphicsEngine

@@ -74,8 +74,12 @@ final class Callbacks {
             scene.show(named("own.vert", "color.frag"));
             scene.expect(Scene.RED);
             equal(List.of("own.vert", "own.vert", "color.frag"), take(asked));
+            QELog log = new QELog();
             scene.show(named("own.vert", "empty.frag"));
             scene.expect(Scene.BLACK);
+            scene.expect(Scene.BLACK);
+            equal(1, log.countLinesWith("There is no shader \"empty.frag\""));
+            log.delete();
 
             weak.get().delete();
             asked.clear();

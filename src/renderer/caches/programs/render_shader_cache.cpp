@@ -1,5 +1,6 @@
 #include "renderer/caches/programs/render_shader_cache.h"
 
+#include "core/logging/log_always.h"
 #include "renderer/caches/programs/build_error.h"
 #include "renderer/exception.h"
 #include "renderer/opengl/render_data_provider.h"
@@ -25,8 +26,10 @@ void RenderShaderCache::build(RenderOpenGL& render) {
         std::vector<char> source;
         if (model->getDataType() == EngineModel::ShaderDataType::ExternalResource)
             render.getRenderDataProvider()->loadShaderData(model->getData(), source);
-        // A shader that nobody has shows up when its program does not link.
-        if (!source.empty())
+        if (source.empty()) // its program will not link
+            Logging::logAlways(Logging::Priority::Error, "Core", "There is no shader \"%s\"",
+                               model->getData());
+        else
             compile({source.data(), source.size()});
     }
 }

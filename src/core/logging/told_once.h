@@ -1,0 +1,23 @@
+#pragma once
+
+// Remembers what was logged, so that a failure which comes back with every frame is told once. One thread at
+// a time.
+
+#include <string>
+#include <unordered_set>
+
+namespace Mirath::Logging {
+
+class ToldOnce {
+public:
+    // After a thousand texts nothing is new: they may hold numbers that change with every frame.
+    [[nodiscard]] bool isNew(const std::string& text) {
+        constexpr std::size_t mostTexts = 1000;
+        return told.size() < mostTexts && told.insert(text).second;
+    }
+
+private:
+    std::unordered_set<std::string> told;
+};
+
+} // namespace Mirath::Logging
