@@ -8,7 +8,8 @@ namespace Qenx {
 Base::~Base() {
     if (body != nullptr)
         body->destroy();
-    logFailureOf("Base::~Base", [this] { Mirath::Runtime::JavaMachine::unregisterObject(this, false); });
+    if (isRegistered)
+        logFailureOf("Base::~Base", [this] { Mirath::Runtime::JavaMachine::unregisterObject(this, false); });
 }
 
 } // namespace Qenx

@@ -13,8 +13,9 @@ namespace Qenx {
 class Base : public AdapterOwner {
 public:
     Base() = default;
-    // Destroys the body and takes this address out of the object registry.
+    // Destroys the body, and takes this address out of the object registry unless its proxy has.
     virtual ~Base();
+    void noteDeregistration() noexcept { isRegistered = false; }
 
     [[nodiscard]] Handle::Body* getBody() const noexcept { return body; }
 
@@ -24,17 +25,20 @@ protected:
 
 private:
     Handle::Body* body = nullptr;
+    bool isRegistered = true;
 };
 
-// The way in which every object that Java owns ends. A director's part is destroyed before its interface's,
-// so the engine's calls have to be stopped before any destructor runs.
+// The way in which every object that Java owns ends, once its proxy has deregistered it. A director's part is
+// destroyed before its interface's, so the engine's calls have to be stopped before any destructor runs.
 template <typename T>
 void destroy(T* object) noexcept {
     static_assert(HandleClass<T> || !std::is_base_of_v<Handle, T>, "A handle's class adds no field");
-    if constexpr (std::is_base_of_v<AdapterOwner, T>) {
-        if (object != nullptr)
-            object->orphanAdapters();
-    }
+    if (object == nullptr)
+        return;
+    if constexpr (std::is_base_of_v<AdapterOwner, T>)
+        object->orphanAdapters();
+    if constexpr (std::is_base_of_v<Base, T>)
+        object->noteDeregistration();
     delete object;
 }
 

@@ -14,7 +14,6 @@ namespace {
 
 JavaVM* javaVM = nullptr;
 int jniVersion = 0;
-jobject applicationContext = nullptr;
 jobject classLoader = nullptr; // a global reference for the life of the process
 jmethodID loadClass = nullptr;
 std::atomic<JavaMachine::ObjectRegistry*> installedRegistry = nullptr;
@@ -70,7 +69,7 @@ void JavaMachine::detachCurrentThread() noexcept {
 
 void JavaMachine::setApplicationContext(jobject aApplicationContext) {
     constexpr auto operation = "JavaMachine::setApplicationContext(jobject aApplicationContext), ";
-    if (applicationContext != nullptr)
+    if (classLoader != nullptr)
         return;
     JNIEnv* const env = getEnv();
     requireJava(env, env, operation, "JNIEnv is NULL");
@@ -96,7 +95,6 @@ void JavaMachine::setApplicationContext(jobject aApplicationContext) {
 
     // Kept only now: a failed preparation is tried again by the next start.
     classLoader = keptLoader.release();
-    applicationContext = aApplicationContext;
 }
 
 jclass JavaMachine::findClass(const std::string& aClassName, JNIEnv* aEnv) {

@@ -25,7 +25,10 @@ namespace Qenx {
  */
 class MemoryRegistrator {
 public:
-    /** Takes the place of the registrator in use, without its entries, and lives as long as the process. */
+    /**
+     * Takes the place of the registrator in use, without its entries, and lives as long as the process. If it is
+     * deleted, the library's own is back.
+     */
     MemoryRegistrator();
     virtual ~MemoryRegistrator();
 

@@ -209,15 +209,15 @@ final class Lifetimes {
                 () -> QEEngine.addHolder(callback));
         Check.equal(callback, QEEngine.getCallback());
         callback.delete();
-        Check.equal(List.of(callback, address, -address, -address), registrator.heard);
+        Check.equal(List.of(callback, address, -address), registrator.heard);
         Check.equal(1, QECallback.getEndedCount());
 
         registrator.delete();
         QECallback later = new Upcalls.Good();
         QEEngine.addHolder(later);
-        Check.equal(null, QEEngine.getCallback()); // nothing is registered with the engine's default registry
+        Check.equal(later, QEEngine.getCallback()); // the library's own registrator is back
         QEEngine.dropHolders();
         later.delete();
-        Check.equal(4, registrator.heard.size());
+        Check.equal(3, registrator.heard.size());
     }
 }

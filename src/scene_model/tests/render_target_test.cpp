@@ -140,6 +140,7 @@ TEST(RenderTargetThreads, ChangeWhileTheRendererReads) {
     std::atomic<bool> done = false;
     std::thread renderer([&] {
         while (!done) {
+            EXPECT_LE(texture->getMinFilter() + texture->getMagFilter(), 2 * TextureFilter::Linear);
             texture->forEachRenderTarget([](RenderTarget& target) {
                 RenderTargetVisitor visitor;
                 target.accept(visitor);
@@ -160,6 +161,8 @@ TEST(RenderTargetThreads, ChangeWhileTheRendererReads) {
         passing.attachTexture2D(ColorAttachment0, texture, 0);
         passing.setSize(8, 8);
         kept->attachRenderBuffer(DepthAttachment, makeDepth());
+        texture->setMinFilter(round % 2 == 0 ? TextureFilter::Nearest : TextureFilter::Linear);
+        texture->setMagFilter(texture->getMinFilter());
     }
     done = true;
     renderer.join();

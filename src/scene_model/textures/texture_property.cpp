@@ -22,27 +22,21 @@ uint32_t TextureProperty::getDataType() const {
 }
 
 void TextureProperty::setWrapType(uint32_t wrapS, uint32_t wrapT, uint32_t wrapR) {
-    if (isCopyable())
-        changeSampler({sampler.minFilter, sampler.magFilter, wrapS, wrapT, wrapR});
+    const Wrap changed{wrapS, wrapT, wrapR};
+    if (!isCopyable() || wrap == changed)
+        return;
+    wrap = changed;
+    valueChanged();
 }
 
 void TextureProperty::setMinFilter(uint32_t filter) {
-    Sampler changed = sampler;
-    changed.minFilter = filter;
-    changeSampler(changed);
+    if (minFilter.exchange(filter) != filter)
+        valueChanged();
 }
 
 void TextureProperty::setMagFilter(uint32_t filter) {
-    Sampler changed = sampler;
-    changed.magFilter = filter;
-    changeSampler(changed);
-}
-
-void TextureProperty::changeSampler(const Sampler& changed) {
-    if (sampler == changed)
-        return;
-    sampler = changed;
-    valueChanged();
+    if (magFilter.exchange(filter) != filter)
+        valueChanged();
 }
 
 std::size_t TextureProperty::getDataTypeSize(uint32_t dataType) {

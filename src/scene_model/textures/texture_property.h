@@ -7,6 +7,7 @@
 #include "scene_model/codes.h"
 #include "scene_model/properties/cachable_property.h"
 
+#include <atomic>
 #include <cstddef>
 #include <cstdint>
 #include <vector>
@@ -16,7 +17,7 @@ namespace Mirath::EngineModel {
 class TextureProperty : public CachableProperty {
 public:
     TextureProperty(uint32_t minFilter, uint32_t magFilter, uint32_t wrapS, uint32_t wrapT, uint32_t wrapR)
-        : sampler{minFilter, magFilter, wrapS, wrapT, wrapR} {}
+        : minFilter(minFilter), magFilter(magFilter), wrap{wrapS, wrapT, wrapR} {}
 
     void accept(IPropertyVisitor& visitor) override { visitor.visit(*this); }
 
@@ -29,11 +30,11 @@ public:
     [[nodiscard]] virtual uint32_t getDataFormat() const;
     [[nodiscard]] virtual uint32_t getDataType() const;
 
-    [[nodiscard]] virtual uint32_t getMinFilter() const { return sampler.minFilter; }
-    [[nodiscard]] virtual uint32_t getMagFilter() const { return sampler.magFilter; }
-    [[nodiscard]] virtual uint32_t getWrapS() const { return sampler.wrapS; }
-    [[nodiscard]] virtual uint32_t getWrapT() const { return sampler.wrapT; }
-    [[nodiscard]] virtual uint32_t getWrapR() const { return sampler.wrapR; }
+    [[nodiscard]] virtual uint32_t getMinFilter() const { return minFilter; }
+    [[nodiscard]] virtual uint32_t getMagFilter() const { return magFilter; }
+    [[nodiscard]] virtual uint32_t getWrapS() const { return wrap.s; }
+    [[nodiscard]] virtual uint32_t getWrapT() const { return wrap.t; }
+    [[nodiscard]] virtual uint32_t getWrapR() const { return wrap.r; }
     // Does nothing on a texture that is not copyable.
     virtual void setWrapType(uint32_t wrapS, uint32_t wrapT, uint32_t wrapR);
 
@@ -46,28 +47,33 @@ public:
 
 protected:
     // Without listeners, twin and cache.
-    TextureProperty(const TextureProperty& source) = default;
+    TextureProperty(const TextureProperty& source)
+        : CachableProperty(source),
+          minFilter(source.minFilter.load()),
+          magFilter(source.magFilter.load()),
+          wrap(source.wrap) {}
 
     // Where the `copyTo` of every kind begins. The target's listeners are not told yet.
     void copySamplerTo(TextureProperty& target) const {
-        target.sampler = sampler;
+        target.minFilter = minFilter.load();
+        target.magFilter = magFilter.load();
+        target.wrap = wrap;
         target.invalidateCache();
     }
 
 private:
-    struct Sampler {
-        uint32_t minFilter;
-        uint32_t magFilter;
-        uint32_t wrapS;
-        uint32_t wrapT;
-        uint32_t wrapR;
+    struct Wrap {
+        uint32_t s;
+        uint32_t t;
+        uint32_t r;
 
-        bool operator==(const Sampler&) const = default;
+        bool operator==(const Wrap&) const = default;
     };
 
-    void changeSampler(const Sampler& changed);
-
-    Sampler sampler;
+    // The renderer reads those of the kinds that are not copied while the application sets them.
+    std::atomic<uint32_t> minFilter;
+    std::atomic<uint32_t> magFilter;
+    Wrap wrap;
 };
 
 class Texture2DProperty : public TextureProperty {

@@ -40,6 +40,13 @@ public class Surface {
         }
     }
 
+    /** A dropped surface lets its window go, and so the last picture. */
+    @Override
+    @SuppressWarnings("deprecation")
+    protected void finalize() {
+        release();
+    }
+
     /** The width and height of the last frame and then its premultiplied colours, or null if there is none. */
     synchronized int[] readLastFrame() {
         return window == 0 ? null : readWindow(window);

@@ -80,10 +80,12 @@ TEST(Adapter, AllWhoShareItMakeOneHold) {
 
     first = share();
     destroy(listener);
-    EXPECT_EQ(std::pair(bodyEnds, registry.deregistrations.load()), std::pair(1, 1));
+    EXPECT_EQ(std::pair(bodyEnds, registry.deregistrations.load()), std::pair(1, 0)); // that was its proxy's
     EXPECT_FALSE(first->call([](Listener&) { ADD_FAILURE(); }));
     first->hold();
     first->drop();
+    { Listener borrowed; }
+    EXPECT_EQ(registry.deregistrations, 1);
 }
 
 TEST(AdapterThreads, OwnerEndsBetweenCallsWhileOthersShareAndCall) {

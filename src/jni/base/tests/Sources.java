@@ -15,7 +15,7 @@ final class Sources {
         @Override
         public void close() {
             closeCount++;
-            throw new IllegalStateException("cannot close");
+            throw new IllegalStateException("cannot close " + closeCount);
         }
     }
 

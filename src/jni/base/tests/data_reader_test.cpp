@@ -251,11 +251,11 @@ TEST_F(PlatformReaders, JavasFailuresReachTheCallerButNotFromADestructor) {
 
     FileDataReader reader;
     reader.init(make("throwing close"));
-    EXPECT_EQ(thrownBy([&] { reader.close(); }), "java.lang.IllegalStateException: cannot close");
+    EXPECT_EQ(thrownBy([&] { reader.close(); }), "java.lang.IllegalStateException: cannot close 2");
     reader.init(make("throwing close"));
     EXPECT_EQ(thrownBy([&] { expectRead(*reader.getStream(false), 0, 10); }), "");
     EXPECT_EQ(getCloseCount(), 3);
-    EXPECT_TRUE(log.records().back().text.ends_with("cannot close"));
+    EXPECT_TRUE(log.records().back().text.ends_with("cannot close 3"));
 }
 
 ZEL_JAVA_TEST(Assets, Sources, assetsAreTheFilesOfAFolder)

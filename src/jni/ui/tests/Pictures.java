@@ -87,7 +87,7 @@ final class Pictures {
 
             page.moveCursor(new QEVector2f(80, 60), new QEVector2f(6, 30), Kit.GREEN);
             page.makeScreenShot(shot);
-            Check.equal(List.of(0xFF202020, Kit.GREEN), List.of(shot.getPixel(75, 20), shot.getPixel(83, 85)));
+            Check.equal(List.of(0xFF202020, Kit.GREEN), List.of(shot.getPixel(75, 85), shot.getPixel(83, 85)));
             page.hideCursor();
             page.makeScreenShot(shot);
             Check.equal(0xFF202020, shot.getPixel(83, 85));

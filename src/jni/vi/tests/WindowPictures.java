@@ -5,6 +5,7 @@ import com.corvane.android.sdk.zel.base.QEVector2f;
 import com.corvane.android.sdk.zel.vi.*;
 import java.io.*;
 import java.util.*;
+import java.util.concurrent.atomic.AtomicBoolean;
 import testing.Check;
 import testing.Screen;
 
@@ -47,6 +48,18 @@ final class WindowPictures {
         window.release();
         Check.fails(IllegalArgumentException.class, "Surface isn't valid, source.isValid() == false",
                 () -> copy(window, picture));
+    }
+
+    static void areFreedWithADroppedSurface() {
+        AtomicBoolean released = new AtomicBoolean();
+        new Surface(6, 4) {
+            @Override
+            public void release() {
+                super.release();
+                released.set(true);
+            }
+        };
+        Check.eventually(released::get, "the release");
     }
 
     static void areSavedOrTheFailureIsTold() throws IOException {

@@ -26,6 +26,7 @@ ZEL_JAVA_TEST(Surfaces, Surfaces, holdTheirAnimationsStill)
 ZEL_JAVA_TEST(Surfaces, Surfaces, passOnWhatPacesTheirFrames)
 ZEL_JAVA_TEST(Surfaces, Surfaces, ownTheirRootAndCamera)
 ZEL_JAVA_TEST(WindowPictureThreads, WindowPictures, areCopiedOnceThereIsOne)
+ZEL_JAVA_TEST(WindowPictures, WindowPictures, areFreedWithADroppedSurface)
 ZEL_JAVA_TEST(WindowPictures, WindowPictures, areSavedOrTheFailureIsTold)
 
 ZEL_JAVA_TEST(ChangesAtRest, ChangesAtRest, reachTheWindow)

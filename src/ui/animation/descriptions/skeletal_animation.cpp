@@ -18,10 +18,10 @@ SmartPtr<AnimationBase> SkeletalAnimation::clone() const {
 }
 
 void SkeletalAnimation::setBoneWeight(unsigned index, float boneWeight) {
-    BoneParams::checkBoneId(index);
+    BoneParams::checkBoneId(int32_t(index)); // as Java gave it
     if (index >= bonesWeights.size())
         bonesWeights.resize(index + 1, 1);
-    bonesWeights[index] = std::clamp(boneWeight, 0.0F, 1.0F);
+    bonesWeights[index] = boneWeight > 0 ? std::min(boneWeight, 1.0F) : 0;
 }
 
 void SkeletalAnimation::enableBone(unsigned index) {

@@ -72,7 +72,12 @@ TEST(Descriptions, RefuseBadInput) {
         EXPECT_EQ(System::refusalOf(operation), text);
 
     SkeletalAnimation skeletal(make<Clip<BoneParams>>("", ms(1)));
-    EXPECT_THROW(skeletal.disableBone(0xFFFFFFFF), std::out_of_range);
+    try {
+        skeletal.disableBone(unsigned(-1)); // as Java's -1 arrives
+        ADD_FAILURE();
+    } catch (const std::out_of_range& refusal) {
+        EXPECT_STREQ(refusal.what(), "Bone index -1 is out of range");
+    }
     EXPECT_THROW(skeletal.setBoneWeight(65536, 1), std::out_of_range);
     EXPECT_THROW(BoneParams().setRotation(2000000000, {}), std::out_of_range);
     EXPECT_FALSE(TransitionAnimation(1, ms(1)).prepare(nullptr));
@@ -176,9 +181,10 @@ TEST(Descriptions, BoneWeightsGrowAndClamp) {
     animation->setBoneWeight(1, -1);
     animation->setBoneWeight(3, 2.5F);
     animation->disableBone(4);
+    animation->setBoneWeight(5, NAN);
     for (const unsigned bone : {0, 4, 20})
         animation->enableBone(bone);
-    EXPECT_EQ(animation->getBonesWeights(), (std::vector<float>{0.4F, 0, 1, 1, 1}));
+    EXPECT_EQ(animation->getBonesWeights(), (std::vector<float>{0.4F, 0, 1, 1, 1, 0}));
 }
 
 struct KindNamer : VisualValueVisitor {

@@ -55,11 +55,10 @@ void VIEngineStartup::shutdown() {
 void VIEngineStartupAndroid::startup(jobject applicationContext, const DataProvider& dataProvider) {
     Logging::logAlways(Logging::Priority::Information, "VIEngineStartupAndroid",
                        "ApplicationContext obtained");
-    JNIEnv* const env = Runtime::JavaMachine::getEnv();
-    if (env == nullptr)
+    if (Runtime::JavaMachine::getEnv() == nullptr)
         throw Runtime::Exception(Runtime::Exception::IllegalState,
                                  "VIEngineStartupAndroid::startup(), Can not get enviroment");
-    Runtime::JavaMachine::setApplicationContext(env->NewWeakGlobalRef(applicationContext));
+    Runtime::JavaMachine::setApplicationContext(applicationContext);
     startup(dataProvider);
 }
 

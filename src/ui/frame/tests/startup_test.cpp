@@ -27,6 +27,26 @@ TEST(Startup, TheFirstStartSetsUpAndTheLastShutdownTakesDown) {
               "Error: Decrement of StartupCounter called on 0 value!");
 }
 
+TEST(Startup, LaterContextsLeaveNoReferencesBehind) {
+    const zel_testing::StartedEngine first;
+    JNIEnv* const env = first.vm.env();
+    static const auto* const original = env->functions;
+    static int references = 0;
+    auto counting = *original;
+    counting.NewWeakGlobalRef = [](JNIEnv* env, jobject object) {
+        ++references;
+        return original->NewWeakGlobalRef(env, object);
+    };
+    counting.DeleteWeakGlobalRef = [](JNIEnv* env, jweak reference) {
+        --references;
+        original->DeleteWeakGlobalRef(env, reference);
+    };
+    env->functions = &counting;
+    { const zel_testing::StartedEngine second; }
+    env->functions = original;
+    EXPECT_EQ(references, 0);
+}
+
 TEST(Startup, AnotherThreadGetsARendererButNoTimers) {
     const zel_testing::StartedEngine engine;
     std::jthread([&] {

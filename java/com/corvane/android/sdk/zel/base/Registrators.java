@@ -26,10 +26,12 @@ final class Registrators {
         newest = registrator;
     }
 
+    /** If it is the one in use, the library's own takes its place. */
     static synchronized void remove(QERegistrator registrator) {
         ALL.removeIf(other -> other == registrator);
         if (newest == registrator) {
             newest = null;
+            prepare();
         }
     }
 }
