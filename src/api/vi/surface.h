@@ -1,7 +1,7 @@
 #pragma once
 
 // The handle of a surface, which the proxy owns. An attached thread may make one; from its first window on it
-// is touched on the UI thread alone, except for `onVsync` and `signalTouchEvent`.
+// is touched on the UI thread alone, except for `onVsync`.
 
 #include "api/vi/capturable.h"
 #include "api/vi/surface_ext.h"

@@ -39,8 +39,8 @@
 namespace Qenx {
 
 /**
- * An attachment that only the renderer sees. The INTERNAL_FORMAT codes 2, 6, 9 and 10 of QETextureProperty
- * give an incomplete framebuffer.
+ * An attachment that only the renderer sees, for depth or stencil values. Of the formats of {@link QETextureProperty}
+ * only INTERNAL_FORMAT_DEPTH_16, INTERNAL_FORMAT_STENCIL_8 and INTERNAL_FORMAT_DEPTH_24_STENCIL_8 give a picture.
  */
 class RenderBuffer {
 public:

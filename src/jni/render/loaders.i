@@ -19,7 +19,8 @@ public:
 
 /**
  * Registers TrueType fonts for the process, for the morphing texts of {@code QEGeometryGeneratorFactory}; text layers
- * do not use them. A name keeps its first font; a file that is no font is only logged.
+ * do not use them. Those look for a name in small letters, so a font under any other is never found. A name keeps its
+ * first font; a file that is no font is only logged.
  */
 class FontManagerTTF {
 public:
@@ -28,7 +29,7 @@ public:
                              const std::string& fontName);
     /** From an object that has getFD, such as a FileInputStream, which is closed. */
     static void loadFontData(JavaDescriptorSource source, const std::string& fontName);
-    /** From an asset, whose path becomes the font's name. */
+    /** From an asset, whose path becomes the font's name, and so has to be in small letters. */
     static void loadFontDataAsset(JavaAssetManager assetManager, const std::string& name);
 };
 

@@ -53,7 +53,10 @@ public:
     Property getShader(int index) const;
 };
 
-/** A program whose vertex shader's outputs are captured. */
+/**
+ * A program whose vertex shader's outputs are captured, in the {@link QECompositeVertexBuffer} of which the geometry
+ * has a part under the first output's name. The shader runs once for each vertex. The geometry must have no indices.
+ */
 class TransformFeedbackProgramProperty : public ShaderProgramProperty {
 public:
     /** Captures the named outputs, interleaved in this order. */

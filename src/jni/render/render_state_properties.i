@@ -42,9 +42,9 @@
   public static final int BLEND_EQUATION_SUBTRACT = 1;
   /** What is there minus what is drawn, each times its factor. */
   public static final int BLEND_EQUATION_REVERSE_SUBTRACT = 2;
-  /** The smaller of the two, without the factors. */
+  /** The smaller of the two. The renderer refuses it. */
   public static final int BLEND_EQUATION_MINIMUM = 3;
-  /** The larger of the two, without the factors. */
+  /** The larger of the two. The renderer refuses it. */
   public static final int BLEND_EQUATION_MAXIMUM = 4;
 %}
 

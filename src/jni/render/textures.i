@@ -17,9 +17,9 @@
   public static final int INTERNAL_FORMAT_DEPTH = 2;
   /** A depth of 16 bits. */
   public static final int INTERNAL_FORMAT_DEPTH_16 = 3;
-  /** A depth of 24 bits. The renderer refuses it for a texture. */
+  /** A depth of 24 bits. The renderer refuses it. */
   public static final int INTERNAL_FORMAT_DEPTH_24 = 4;
-  /** A depth of 32 bits. The renderer refuses it for a texture. */
+  /** A depth of 32 bits. The renderer refuses it. */
   public static final int INTERNAL_FORMAT_DEPTH_32 = 5;
   /** A stencil value, as large as the driver likes. */
   public static final int INTERNAL_FORMAT_STENCIL = 6;

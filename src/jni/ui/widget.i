@@ -68,8 +68,8 @@ namespace Qenx {
 
 /**
  * A node of the tree that takes keys. It draws nothing itself; its kinds and a {@link QEWidgetDecorator} do. It is
- * placed as a {@link QELayer} is. A widget and its children keep each other alive, and are touched on the UI thread
- * alone.
+ * placed as a {@link QELayer} is, and like that needs a {@link QEContext} first. A widget and its children keep each
+ * other alive, and are touched on the UI thread alone.
  *
  * <p>The engine calls the overrides of invalidate and of the methods for keys and the focus. One that does not call
  * super replaces the engine's behaviour, for the children too. Overrides and listeners may remove or delete their
@@ -99,7 +99,10 @@ public:
     virtual bool isInFocus();
     /** Takes the focus from it or its descendant. */
     virtual void clearFocus();
-    /** It has gained or lost the focus. */
+    /**
+     * It has gained or lost the focus. A widget that can have it only for the sake of a child gets it in the child's
+     * place, and keeps it unless it hands it on here, with the child's setFocus.
+     */
     virtual void onFocusChanged();
     /** Asks for the focus, and says whether it has it. It must be focusable, visible and on a surface. */
     bool setFocus();
@@ -142,7 +145,10 @@ public:
     VISurface* getSurface() const;
     /** Whether it is in a surface's tree now. */
     bool isAddedToSurface() const;
-    /** The front-most visible widget of its subtree under a point of the window; null also if that is deleted. */
+    /**
+     * The front-most visible widget of its subtree under a point of the window, also one of opacity 0; null also if
+     * that is deleted.
+     */
     Widget* getWidgetAtPoint(const Vector2f& point) const;
 
     /** Sets width and height; a negative one becomes 0. */
@@ -246,7 +252,7 @@ public:
 
     /** Shows a blinking text cursor in its coordinates whenever it has the focus. The colour is 0xAARRGGBB. */
     void showCursor(const Vector2f& position, const Vector2f& size, unsigned int color);
-    /** Changes the cursor. Nothing happens before the first showCursor. */
+    /** Changes the cursor; its colour only together with its place or size. Nothing happens before showCursor. */
     void moveCursor(const Vector2f& position, const Vector2f& size, unsigned int color);
     /** Hides the cursor until the next showCursor. */
     void hideCursor();

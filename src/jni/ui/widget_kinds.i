@@ -66,11 +66,15 @@ public:
     virtual ~WidgetImage();
 
     /**
-     * Shows a bitmap, also a nine-patch, and switches premultiplication on. With recycle the bitmap is recycled when it is
-     * no longer needed. Null takes the picture away.
+     * Shows a bitmap, also a nine-patch, and switches premultiplication on. With recycle the bitmap is recycled when it
+     * is no longer needed. Null takes the picture away, but the widget keeps the bitmap until it gets the next one, or
+     * ends.
      */
     void setBitmap(JavaBitmap bitmap, bool recycle);
-    /** Shows a texture. Unlike QELayerImage it leaves premultiplication alone. Null takes the picture away. */
+    /**
+     * Shows a texture. Unlike QELayerImage it leaves premultiplication alone. Null takes the picture away. The widget
+     * keeps the last bitmap of {@link #setBitmap} all the same.
+     */
     void setTexture(const Property* texture);
     /** Its colour, as 0xAARRGGBB. */
     void setColor(unsigned int color);

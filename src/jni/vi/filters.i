@@ -37,9 +37,13 @@ class FilterPass {
 public:
     /** Without properties. */
     FilterPass();
-    /** With or without alpha blending. */
+    /** With or without alpha blending: see {@link #setAlphaBlendingEnabled}. */
     FilterPass(bool alphaBlending);
-    /** Sets the property QEAlphaBlend to a new default one, or removes it. */
+    /**
+     * Sets the property QEAlphaBlend to a new default one, or removes it. The default one darkens what is translucent,
+     * since the picture is premultiplied. Right is a {@link QEAlphaBlendProperty} with the factors BLEND_FACTOR_ONE and
+     * BLEND_FACTOR_ONE_MINUS_SOURCE_ALPHA, set under that name.
+     */
     void setAlphaBlendingEnabled(bool enabled);
     /** Whether it has a property QEAlphaBlend. */
     bool isAlphaBlendingEnabled() const;
@@ -71,7 +75,10 @@ public:
     Property getProgramProperty() const;
 };
 
-/** Passes through which the picture of a layer and its subtree goes: see {@link QELayer#addFilter}. */
+/**
+ * Passes through which the picture of a layer and its subtree goes: see {@link QELayer#addFilter}. Several layers may
+ * have one filter. On one surface they share its passes: an animation of a pass moves the pictures of them all.
+ */
 class Filter {
 public:
     /** Without passes. */

@@ -165,8 +165,9 @@ public:
                                                                   const std::wstring& target);
     /**
      * One text that turns into another as the layer's parameter goes from 0 to 1, in a font that
-     * {@link QEFontManagerTTF} has loaded. It takes a HORIZONTAL_ALIGNMENT, a VERTICAL_ALIGNMENT, a GLYPH_STYLE and a
-     * MORPH_VARIANT; size and spacing are pixels. The colour has no effect: the letters have the layer's.
+     * {@link QEFontManagerTTF} has loaded under the name in small letters. It takes a HORIZONTAL_ALIGNMENT, a
+     * VERTICAL_ALIGNMENT, a GLYPH_STYLE and a MORPH_VARIANT; size and spacing are pixels. The colour has no effect: the
+     * letters have the layer's.
      */
     static GeometryGenerator* createTextMorphingGeometryGenerator(
         const std::wstring& source, const std::wstring& target, const std::string& fontName, unsigned int color,

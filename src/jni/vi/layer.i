@@ -104,7 +104,7 @@ namespace Qenx {
  *
  * <p>A layer and its children keep each other alive. Any attached thread may build layers and hand them over; what is
  * on show is touched on the UI thread alone. A layer that has been on one surface cannot go to another while that one
- * lives.
+ * lives. Before the first {@link QEContext} every constructor throws "Thread isn't attached to any Surface".
  *
  * <p>Its settings are properties too, which shaders and animations find by name: "QEPosition", "QERotation", "QEScale",
  * "QESize", "QEOpacity" and the others that {@link #getPropertyName} lists.
@@ -225,7 +225,10 @@ public:
     Matrix4f getRelativeTransform(const VILayer* ancestor) const;
     /** The local transform with which it would keep its place as a child of the other layer. */
     Matrix4f getRelativeToAnotherParentTransform(const VILayer& other) const;
-    /** The front-most visible layer of its subtree under a point of the window; null also if that has no Java object. */
+    /**
+     * The front-most visible layer of its subtree under a point of the window, also one of opacity 0; null also if that
+     * has no Java object.
+     */
     VILayer* getLayerAtPoint(const Vector2f& point) const;
     /** Maps a point from the window to this layer, in spite of its name. */
     Vector2f getLocationInWindow(const Vector2f& point) const;

@@ -21,6 +21,9 @@ namespace Qenx {
  * A layer that looks at the others, and draws the materials of its technic. It is placed as any layer is. It takes no
  * children, unless it is a surface's default camera. Its setName also sets the technic name. Its property
  * "QEBatchingEnabled" switches batching on: see {@link QEBatchingGroupProperty}.
+ *
+ * <p>A new camera shows layers upright in a texture, and upside down in a window: a negative {@link #setFovY} turns the
+ * picture over. A projection copied from a surface's default camera does the reverse.
  */
 class VILayerCamera : public VILayer {
 public:
@@ -91,7 +94,10 @@ public:
     /** Whether it draws and clears only inside the scissors rectangle. */
     bool isScissorsEnabled() const;
 
-    /** What it clears with, as 0xAARRGGBB. */
+    /**
+     * What it clears with, as 0xAARRGGBB: at first white, or for a default camera 0, which is transparent. It shines
+     * through pages that fade into each other.
+     */
     void setClearColor(unsigned int color);
     /** What it clears with, as 0xAARRGGBB. */
     unsigned int getClearColor() const;
@@ -120,7 +126,7 @@ public:
     /** How the surface's opacity enters the clear colour: one of the SURFACE_ALPHA constants. */
     int getSurfaceAlphaApplyMode() const;
 
-    /** Whether it skips layers outside its view. */
+    /** Whether it skips layers outside its view; at first not. It pays where there are many, as in a long list. */
     void setFrustumCulling(bool enabled);
     /** Whether it skips layers outside its view. */
     bool isFrustumCullingEnabled() const;

@@ -38,11 +38,15 @@ public:
     void setPreMultipliedRGBAEnabled(bool enabled);
     /** Whether the picture's colours are multiplied with its alpha already. */
     bool isPreMultipliedRGBAEnabled() const;
-    /** Shows a texture, which many layers may share, and switches premultiplication on. Null takes the picture away. */
+    /**
+     * Shows a texture, which many layers may share, and switches premultiplication on. Null takes the picture away. The
+     * layer keeps the last bitmap of {@link #setBitmap} all the same.
+     */
     void setTexture(const Property* texture);
     /**
-     * Shows a bitmap, also a nine-patch, and switches premultiplication on. With recycle the bitmap is recycled when it is
-     * no longer needed, unless it is refused. Null takes the picture away.
+     * Shows a bitmap, also a nine-patch, and switches premultiplication on. With recycle the bitmap is recycled when it
+     * is no longer needed, unless it is refused. Null takes the picture away, but the layer keeps the bitmap until it
+     * gets the next one, or ends.
      */
     void setBitmap(JavaBitmap bitmap, bool recycle);
     CONTENT_RECT(layer)

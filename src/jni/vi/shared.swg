@@ -146,7 +146,8 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
 
     /**
      * Has its shape drawn once more with this material, by the cameras of the material's technic. The THING follows the
-     * material's changes.
+     * material's changes. The material does not get "QEOpacity" from the THING. Nothing is drawn on a plain THING, on
+     * texts and on skeletons.
      */
     void addMaterial(const Material& material);
     /** A new object that shares the material at this index. */

@@ -164,7 +164,11 @@ public:
      * Without these calls nothing paces them. Any one thread may call.
      */
     void onVsync(long long nanoseconds);
-    /** Holds all its animations still; with wait, it returns when they are. It needs a render thread. */
+    /**
+     * Holds all its animations still; with wait, it returns when they are. It needs a render thread. Afterwards only
+     * those with {@link QEAnimation#ON_SUSPEND_PAUSE} go on where they stood. The time of all others, also by default,
+     * runs on meanwhile, and they jump ahead.
+     */
     void pauseAnimations(bool wait);
     /** Lets its animations go on after {@link #pauseAnimations}; with wait, it returns when they do. */
     void resumeAnimations(bool wait);
@@ -187,9 +191,15 @@ public:
     void bringWToF(const Widget& widget);
     /** Makes this widget the back-most. */
     void sendWToB(const Widget& widget);
-    /** The front-most visible widget under a point of the window, at any depth; null also if that is deleted. */
+    /**
+     * The front-most visible widget under a point of the window, at any depth, also one of opacity 0; null also if that
+     * is deleted.
+     */
     Widget* getWidgetAtPoint(const Vector2f& point) const;
-    /** Hands a key to the widget that has the focus; an arrow key that nobody consumes moves it. True if either. */
+    /**
+     * Hands a key to the widget that has the focus; an arrow key that nobody consumes moves it, at first to the
+     * front-most widget. True if either.
+     */
     bool onKeyEvent(const KeyEvent& event);
     /** How many widgets were added to the surface itself. */
     unsigned int getWidgetsCount() const;

@@ -2,36 +2,36 @@ package com.corvane.android.sdk.zel.vi;
 
 /** What a surface and its window are made with. It is read when it is passed; later changes do nothing. */
 public class QESurfaceConfiguration {
-    /** Bits of red in the window. */
+    /** Bits of red in the window; at first 8. */
     public int mRedSize = 8;
-    /** Bits of green in the window. */
+    /** Bits of green in the window; at first 8. */
     public int mGreenSize = 8;
-    /** Bits of blue in the window. */
+    /** Bits of blue in the window; at first 8. */
     public int mBlueSize = 8;
-    /** Bits of alpha in the window. */
+    /** Bits of alpha in the window; at first 8. */
     public int mAlphaSize = 8;
-    /** Bits of the depth buffer. */
+    /** Bits of the depth buffer; at first 16. */
     public int mDepthSize = 16;
-    /** Bits of the stencil buffer. With 0, layers do not clip their children. */
+    /** Bits of the stencil buffer; at first 8. With 0, layers do not clip their children. */
     public int mStencilSize = 8;
-    /** 1 for multisampling. */
+    /** 1 for multisampling; at first 0. */
     public int mSampleBuffers = 0;
-    /** Samples for each pixel, with multisampling. */
+    /** Samples for each pixel, with multisampling; at first 0. */
     public int mSamples = 0;
-    /** Threads for {@link QESurface#enqueueTexture}. A negative number counts as 0. Above 16 counts as 16. */
+    /** Threads for {@link QESurface#enqueueTexture}; at first 0. A negative number counts as 0, one above 16 as 16. */
     public int mBackgroundThreadCount = 0;
-    /** Whether a thread of its own draws; otherwise the UI thread does. */
+    /** Whether a thread of its own draws, as at first; otherwise the UI thread does. */
     public boolean mSeparateThreads = true;
-    /** Whether the part of the window that a partial update draws is marked. */
+    /** Whether the part of the window that a partial update draws is marked; at first not. */
     public boolean mDirtyBoxVisualization = false;
-    /** Whether the drawing surface is made anew when the window's size changes. */
+    /** Whether the drawing surface is made anew when the window's size changes; at first it is. */
     public boolean mRecreateSurfaceOnSizeChange = true;
     /**
-     * Whether frames are paced by the application's calls of {@link QESurface#onVsync}, and without those by nothing;
-     * otherwise by {@link QESurface#setFpsLimit}.
+     * Whether frames are paced by the application's calls of {@link QESurface#onVsync}, and without those by nothing.
+     * That is so at first; otherwise {@link QESurface#setFpsLimit} paces them.
      */
     public boolean mVSync = true;
-    /** Whether layers clip their children to upright rectangles, without the stencil buffer. */
+    /** Whether layers clip their children to upright rectangles, without the stencil buffer; at first not. */
     public boolean mSimpleClipping = false;
 
     /** With the defaults. */
