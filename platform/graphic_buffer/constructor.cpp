@@ -13,7 +13,7 @@ static void construct(void* storage, uint32_t width, uint32_t height, int format
     new (storage) android::GraphicBuffer(width, height, format, usage, "<Unknown>");
 }
 
-__attribute__((no_sanitize("address", "undefined", "thread"))) static Constructor chooseConstructor() {
+__attribute__((no_sanitize("address", "undefined", "thread"))) Constructor chooseConstructor() {
     return platform::graphicBufferFaults().constructorMissing ? nullptr : construct;
 }
 

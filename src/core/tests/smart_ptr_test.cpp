@@ -82,7 +82,8 @@ TEST_F(SmartPtrTest, MovedAndEmptyPointersCountNothing) {
     SmartPtr<First> moved = std::move(both);
     EXPECT_FALSE(both);
     EXPECT_EQ(moved.get(), object);
-    moved = std::move(moved);
+    SmartPtr<First>& itself = moved;
+    moved = std::move(itself);
     WeakPtr<First> weak = moved;
     const WeakPtr<First> movedWeak = std::move(weak);
     EXPECT_FALSE(weak.lock());

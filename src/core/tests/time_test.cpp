@@ -184,7 +184,7 @@ TEST(DateTime, RefusesPatternsWithTooManyLetters) {
         {"%YYY", "Incorrect year format"},        {"%mmm", "Incorrect minutes format"},
     };
     for (const auto& [pattern, message] : cases)
-        EXPECT_EQ(refusalOf([&] { DateTime(1).format(pattern); }), message);
+        EXPECT_EQ(refusalOf([&pattern = pattern] { DateTime(1).format(pattern); }), message);
 }
 
 } // namespace Mirath::System

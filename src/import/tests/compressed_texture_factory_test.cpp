@@ -449,7 +449,8 @@ TEST(CompressedTextureFactory, RefusesWhatItCannotRead) {
     };
     const Device device;
     for (const auto& [file, problem] : CASES)
-        EXPECT_EQ(refusalOf([&] { (void)load(file); }), std::string("CompressedTextureFactory:: ") + problem);
+        EXPECT_EQ(refusalOf([&file = file] { (void)load(file); }),
+                  std::string("CompressedTextureFactory:: ") + problem);
     EXPECT_EQ(refusalOf([] { (void)Factory::getDataSize(GL_COMPRESSED_SRGB8_ETC2, 4, 4); }),
               "CompressedTextureFactory:: Unknown texture format size");
     EXPECT_EQ(refusalOf([] {

@@ -257,7 +257,7 @@ TEST(Context, saysWhatFailedAndReleasesTheRest) {
          "eglCreatePbufferSurface() failed (EGL_BAD_ALLOC)."},
     };
     for (const auto& [function, inWindow, offscreen] : cases) {
-        changeSettings([&](platform::DriverSettings& settings) {
+        changeSettings([&function = function](platform::DriverSettings& settings) {
             settings.failures = {{function, EGL_BAD_ALLOC}};
         });
         EXPECT_EQ(refusalOf([] { WindowContext(); }), inWindow);

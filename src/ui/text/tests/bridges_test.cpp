@@ -8,6 +8,7 @@
 #include "ui/text/bridges/skia_abi.h"
 #include "ui/text/bridges/skia_handles.h"
 
+#include <algorithm>
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 

@@ -8,6 +8,7 @@
 #include "ui/text/glyphs/glyph_renderer.h"
 #include "ui/text/shaping/text_shaper.h"
 
+#include <cstring>
 #include <gtest/gtest.h>
 
 namespace Mirath::UIEngine {

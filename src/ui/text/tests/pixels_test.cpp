@@ -21,6 +21,7 @@
 #include "ui/text/shaping/text_shaper_android.h"
 #include "ui/text/tests/replaced_operation.h"
 
+#include <cstring>
 #include <freetype/freetype.h>
 #include <gtest/gtest.h>
 
