@@ -1,11 +1,11 @@
-# The Java VM inside test programs, class files from Java sources, and the glue that swig writes.
+# Class files from Java sources, and the glue that swig writes.
 
 file(GLOB candidates /usr/lib/jvm/java-17-openjdk-*)
-find_path(JAVA_HOME bin/javac HINTS ${candidates} ENV JAVA_HOME NO_DEFAULT_PATH DOC "The Java development kit, version 17")
+find_path(JAVA_HOME bin/javac HINTS ${candidates} ENV JAVA_HOME NO_DEFAULT_PATH NO_CMAKE_FIND_ROOT_PATH
+          DOC "The Java development kit, version 17")
 if(NOT JAVA_HOME)
     message(FATAL_ERROR "No Java 17 development kit was found: install openjdk-17-jdk-headless or set JAVA_HOME.")
 endif()
-find_package(JNI REQUIRED COMPONENTS JVM)
 
 find_package(SWIG 4.1...<4.2 REQUIRED) # src/jni/director.h has the names that this version's code calls
 
@@ -66,8 +66,10 @@ function(zel_glue target interface lists)
 endfunction()
 
 # zel_java_library()
-# Each src/jni/P/P.i is a package of the library. zel.jar holds their classes and those of java/.
+# Each src/jni/P/P.i is a package of the library. zel.jar holds their classes and those of java/. The classes of
+# android.* are compiled beside them, for the class path of every Java VM here.
 function(zel_java_library)
+    zel_java_classes(platform_classes FOLDERS ${CMAKE_SOURCE_DIR}/platform/java)
     foreach(interface IN LISTS ZEL_INTERFACE_FILES)
         if(interface MATCHES "/([^/]+)/([^/]+)\\.i$" AND CMAKE_MATCH_1 STREQUAL CMAKE_MATCH_2)
             zel_glue(jni_objects ${interface} generated)

@@ -1,7 +1,5 @@
 # The common standard headers, compiled once for the engine and once, with GoogleTest, for the tests. Sources still
-# include what they use: scripts/check-device-compiler compiles them without these.
-
-find_package(GTest REQUIRED)
+# include what they use: the preset arm64 compiles them without these.
 
 set(standard_headers algorithm array atomic chrono cmath cstddef cstdint cstring functional limits list map memory
     optional set span sstream stdexcept string string_view unordered_map unordered_set utility vector)
@@ -18,6 +16,9 @@ function(zel_precompiled_headers target)
          CONTENT "${ARGN} ${CMAKE_CXX_COMPILER_VERSION} ${GTest_VERSION}")
 endfunction()
 
+if(NOT ZEL_DEVICE_KIT)
+    find_package(GTest REQUIRED)
+    zel_precompiled_headers(test_headers ${standard_headers} random thread gtest/gtest.h)
+    zel_test_code(test_headers)
+endif()
 zel_precompiled_headers(engine_headers ${standard_headers})
-zel_precompiled_headers(test_headers ${standard_headers} random thread gtest/gtest.h)
-zel_test_code(test_headers)

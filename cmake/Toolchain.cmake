@@ -11,7 +11,8 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 option(ZEL_WERROR "Treat warnings as errors" ON)
 
 # The engine's device has an unsigned char and does not fuse multiplications and additions by itself.
-add_compile_options(-funsigned-char -ffp-contract=off -Wall -Wextra -Wno-unused-parameter -Wno-restrict)
+add_compile_options(-funsigned-char -ffp-contract=off -Wall -Wextra -Wno-unused-parameter
+                    -Wno-restrict $<$<CXX_COMPILER_ID:Clang>:-Wno-unknown-warning-option>)
 if(ZEL_WERROR)
     add_compile_options(-Werror)
 endif()
