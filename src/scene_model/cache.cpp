@@ -10,25 +10,48 @@ SmartPtr<Cache> CacheSlot::getShared() const {
     return cache;
 }
 
-void CacheSlot::set(const SmartPtr<Cache>& next) {
-    if (next == getShared())
-        return;
-    SmartPtr<Cache> replaced = next;
+// The pointer to the cache that makes room for one of `owner`, or the empty one at the end.
+SmartPtr<Cache>& CacheSlot::findPlace(const void* owner) {
+    SmartPtr<Cache>* place = &cache;
+    while (*place && owner != nullptr && (*place)->getOwner() != nullptr && (*place)->getOwner() != owner)
+        place = &(*place)->next;
+    return *place;
+}
+
+void CacheSlot::set(const SmartPtr<Cache>& added) {
+    const void* const owner = added ? added->getOwner() : nullptr;
     while (true) {
-        letGo(true);
-        const Runtime::LockGuard lock(mutex);
-        if (cache && !detached) // traded in meanwhile
-            continue;
-        cache.swap(replaced);
-        detached = false;
-        return;
+        SmartPtr<Cache> former; // ends after the lock
+        {
+            const Runtime::LockGuard lock(mutex);
+            SmartPtr<Cache>& place = findPlace(owner);
+            if (place == added)
+                return;
+            former = place;
+            if (!former || former->detached) {
+                SmartPtr<Cache> rest;
+                if (former)
+                    rest.swap(former->next);
+                if (added) {
+                    added->detached = false;
+                    added->next.swap(rest);
+                    place = added;
+                    return;
+                }
+                place.swap(rest);
+                continue;
+            }
+            former->detached = true;
+        }
+        former->replaced = true;
+        former->onDetach();
     }
 }
 
 void CacheSlot::invalidate() {
     const Runtime::LockGuard lock(mutex);
-    if (cache)
-        cache->invalidate();
+    for (Cache* one = cache.get(); one != nullptr; one = one->getNext())
+        one->invalidate();
 }
 
 bool CacheSlot::isWaiting() const {
@@ -44,20 +67,23 @@ void CacheSlot::exchange(CacheSlot& other) {
     const Runtime::LockGuard outer(inOrder ? mutex : other.mutex);
     const Runtime::LockGuard inner(inOrder ? other.mutex : mutex);
     cache.swap(other.cache);
-    std::swap(detached, other.detached);
 }
 
-void CacheSlot::letGo(bool replaced) {
-    SmartPtr<Cache> held;
-    {
-        const Runtime::LockGuard lock(mutex);
-        if (!cache || detached)
-            return;
-        detached = true;
-        held = cache;
+void CacheSlot::detach() {
+    while (true) {
+        SmartPtr<Cache> held;
+        {
+            const Runtime::LockGuard lock(mutex);
+            held = cache;
+            while (held && held->detached)
+                held = held->next;
+            if (!held)
+                return;
+            held->detached = true;
+        }
+        held->replaced = false;
+        held->onDetach();
     }
-    held->replaced = replaced;
-    held->onDetach();
 }
 
 } // namespace Mirath::EngineModel

@@ -4,6 +4,7 @@
 // class as well: it says through CacheOf which model class it serves. Render thread, context current.
 
 #include "renderer/caches/render_cache.h"
+#include "renderer/exception.h"
 #include "renderer/opengl/render_opengl.h"
 
 #include <concepts>
@@ -17,9 +18,19 @@ template <typename Model>
 using Class = typename CacheOf<Model>::Type;
 
 template <typename Model>
+const System::SmartPtr<CacheRegistry>& getHome(const RenderOpenGL& render) {
+    if constexpr (CacheOf<Model>::isShared)
+        return render.getSharedCaches();
+    else
+        return render.getOwnCaches();
+}
+
+template <typename Model>
 Class<Model>& attach(RenderOpenGL& render, Model& model) {
     const System::SmartPtr<Class<Model>> cache(new Class<Model>(render, model));
-    render.getCaches().registerCache(cache);
+    const System::SmartPtr<CacheRegistry>& home = getHome<Model>(render);
+    cache->setHome(home);
+    home->registerCache(cache);
     model.setCache(cache);
     return *cache;
 }
@@ -35,15 +46,22 @@ Class<Model>& setUp(RenderOpenGL& render, Class<Model>& cache, Unit... unit) {
     return cache;
 }
 
-// Null when the object has none, or one whose renderer is gone.
+// Null when the object has none for this renderer.
 template <typename Model>
 Class<Model>* find(RenderOpenGL& render, Model& model) {
-    const System::SmartPtr<EngineModel::Cache>& attached = model.getCache();
-    auto* const cache = static_cast<Class<Model>*>(attached.get());
-    if (cache == nullptr || cache->isOrphaned())
-        return nullptr;
-    render.getCaches().admit(*cache);
-    return cache;
+    const CacheRegistry* const home = getHome<Model>(render).get();
+    const System::SmartPtr<EngineModel::Cache>& first = model.getCache();
+    for (EngineModel::Cache* one = first.get(); one != nullptr; one = one->getNext()) {
+        auto* const cache = static_cast<Class<Model>*>(one);
+        if (cache->getHome() == home)
+            return cache;
+        if (CacheOf<Model>::isOnlyOne && cache->getHome() != nullptr)
+            throw Exception(Exception::IllegalState,
+                            CacheOf<Model>::isShared ? "It uses an object that is shown on another surface, "
+                                                       "whose context shares nothing with this one"
+                                                     : "It uses a video that is shown on another surface");
+    }
+    return nullptr;
 }
 
 } // namespace CacheCreation
@@ -56,8 +74,8 @@ typename CacheOf<Model>::Type& createCache(RenderOpenGL& render, Model& model, U
     return CacheCreation::setUp<Model>(render, CacheCreation::attach(render, model), unit...);
 }
 
-// The model object's cache, or a new one. It lives at least until the next frame begins. Throws when it is
-// that of a renderer whose context shares nothing with this one: an object has one cache only.
+// The model object's cache for this renderer, or a new one. It lives at least until the next frame begins.
+// Throws for an object that has only one, which this renderer can't use.
 template <typename Model, std::same_as<std::uint32_t>... Unit>
 typename CacheOf<Model>::Type& obtainCache(RenderOpenGL& render, Model& model, Unit... unit) {
     // Every frame asks for every drawable, which only one thread at a time may touch anyway.

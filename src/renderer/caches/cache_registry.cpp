@@ -2,12 +2,21 @@
 
 #include "core/logging/log_always.h"
 #include "renderer/caches/render_cache.h"
+#include "scene_model/recording_epoch.h"
 
+#include <algorithm>
+#include <atomic>
 #include <cstring>
+#include <limits>
+#include <utility>
 
 namespace Mirath::GraphicsEngine {
 
 namespace {
+
+constexpr std::uint64_t noFrame = std::numeric_limits<std::uint64_t>::max();
+
+std::atomic<std::uint64_t> recallCount = 0;
 
 // Identifies the object's class for as long as nobody writes over it.
 const void* getVtable(const RenderCacheImpl& cache) {
@@ -24,143 +33,133 @@ Runtime::LockGuard<Runtime::FastMutex> lockCacheCreation() {
     return Runtime::LockGuard(mutex);
 }
 
-CacheRegistry::CacheRegistry(RenderOpenGL& render) : render(render), link(new RenderLink(render)) {}
-
-CacheRegistry::~CacheRegistry() {
-    link->close();
-    const auto forEachCache = [this](const auto& visit) {
-        for (const auto& cache : liveCaches)
-            visit(*cache);
-        for (const auto& entry : dedicatedCaches)
-            visit(*entry.second);
-        for (const auto& cache : deadDedicatedCaches)
-            visit(*cache);
-    };
-    forEachCache([](RenderCacheImpl& cache) { cache.orphaned = true; });
-    link->recallLentCaches();
-    forEachCache([this](RenderCacheImpl& cache) {
-        checkCacheVtable(cache, "RenderOpenGL destructor 1");
-        cache.release(render);
-    });
-}
-
-void CacheRegistry::recordRenderThread() {
-    if (renderThreadKnown)
-        return;
-    renderThreadId = pthread_self();
-    renderThreadKnown = true;
-}
-
-bool CacheRegistry::isRenderThread() const {
-    return renderThreadKnown && pthread_equal(renderThreadId, pthread_self()) != 0;
-}
-
 void CacheRegistry::registerCache(const System::SmartPtr<RenderCacheImpl>& cache) {
-    liveCaches.push_back(cache);
-    cacheVtables[cache.get()] = getVtable(*cache);
-    cache->registryIndex = liveCaches.size() - 1;
-    cache->registered = true;
+    const Runtime::LockGuard lock(mutex);
+    cache->registryIndex = liveCaches.size();
+    liveCaches.push_back({cache, getVtable(*cache)});
 }
 
-void CacheRegistry::releaseCache(RenderCacheImpl* cache) {
-    // Only this thread registers caches, so it may look without a lock.
-    if (isRenderThread() && cache->registered) {
-        deadCaches.push_back(cache);
+void CacheRegistry::releaseCache(RenderCacheImpl& cache, bool modelLivesOn) {
+    if (cache.handedBack.exchange(true))
         return;
+    // From here on nobody finds the cache. Frames that begin after its release are not waited for, so they
+    // must know of the recall.
+    if (modelLivesOn) {
+        ++recallCount;
+        EngineModel::RecordingEpoch::advance();
     }
+    const Runtime::LockGuard lock(mutex);
+    if (!closed)
+        deadCaches.push_back({&cache, ++time, pthread_self()});
+}
+
+bool CacheRegistry::beginFrame(RenderOpenGL& render) {
+    bool isShared = false;
     {
-        const Runtime::LockGuard lock(dedicatedCachesMutex);
-        if (!cache->registered) {
-            const auto entry = dedicatedCaches.find(cache);
-            if (entry != dedicatedCaches.end()) {
-                deadDedicatedCaches.push_back(entry->second);
-                dedicatedCaches.erase(entry);
-            }
-            return;
-        }
+        const Runtime::LockGuard lock(mutex);
+        const auto frame = std::ranges::find(frames, &render, &Frame::render);
+        if (frame != frames.end())
+            frame->time = ++time;
+        else
+            frames.push_back({&render, ++time});
+        isShared = std::exchange(lastUser, &render) != &render || frames.size() > 1;
     }
-    const Runtime::LockGuard lock(deadCachesMutex);
-    foreignDeadCaches.push_back(cache);
+    killDeadCaches(render);
+    return isShared;
 }
 
-void CacheRegistry::registerDedicatedCache(const System::SmartPtr<RenderCacheImpl>& cache) {
-    const Runtime::LockGuard lock(dedicatedCachesMutex);
-    cache->link = link;
-    cache->registered = false;
-    dedicatedCaches.emplace(cache.get(), cache);
+void CacheRegistry::endFrame(const RenderOpenGL& render) {
+    const Runtime::LockGuard lock(mutex);
+    const auto frame = std::ranges::find(frames, &render, &Frame::render);
+    if (frame != frames.end())
+        frame->time = noFrame;
 }
 
-void CacheRegistry::adoptDedicatedCache(RenderCacheImpl& cache) {
-    if (cache.registered)
-        return;
-    const Runtime::LockGuard lock(dedicatedCachesMutex);
-    const auto entry = dedicatedCaches.find(&cache);
-    if (entry == dedicatedCaches.end())
-        return;
-    registerCache(entry->second);
-    dedicatedCaches.erase(entry);
+bool CacheRegistry::isUsedByOthers(const RenderOpenGL& render) const {
+    const Runtime::LockGuard lock(mutex);
+    return std::ranges::any_of(frames, [&render](const Frame& frame) { return frame.render != &render; });
 }
 
-void CacheRegistry::admit(RenderCacheImpl& cache) {
-    if (cache.link == link)
-        adoptDedicatedCache(cache);
-    else
-        link->borrowFrom(*cache.link);
+void CacheRegistry::leave(const RenderOpenGL& render) {
+    const Runtime::LockGuard lock(mutex);
+    std::erase_if(frames, [&render](const Frame& frame) { return frame.render == &render; });
+    lastUser = nullptr;
 }
 
-void CacheRegistry::killDeadCaches() {
+void CacheRegistry::killDeadCaches(RenderOpenGL& render) {
     // What a cache holds on to may be the last owner of further model objects, whose caches then join the
     // list.
-    for (std::size_t i = 0; i < deadCaches.size(); ++i)
-        destroy(*deadCaches[i], "killDeadCaches");
-    deadCaches.clear();
-
-    // The locks are held for a moment only: threads that release caches never wait for GL.
-    std::vector<RenderCacheImpl*> foreign;
-    {
-        const Runtime::LockGuard lock(deadCachesMutex);
-        foreign.swap(foreignDeadCaches);
+    while (true) {
+        // Threads that release caches never wait for GL.
+        const std::vector<Live> dying = takeDeadCaches(render);
+        if (dying.empty())
+            return;
+        for (const Live& one : dying)
+            one.cache->release(render);
     }
-    for (RenderCacheImpl* cache : foreign)
-        destroy(*cache, "killDeadCaches (thread specific)");
-
-    std::vector<System::SmartPtr<RenderCacheImpl>> dedicated;
-    {
-        const Runtime::LockGuard lock(dedicatedCachesMutex);
-        dedicated.swap(deadDedicatedCaches);
-    }
-    for (const auto& cache : dedicated)
-        release(*cache);
 }
 
-void CacheRegistry::release(RenderCacheImpl& cache) {
-    if (cache.stillNamed)
-        RenderLink::recallCommandLists();
-    cache.release(render);
+// A frame of another renderer may still use what was released after it began.
+std::vector<CacheRegistry::Live> CacheRegistry::takeDeadCaches(const RenderOpenGL& render) {
+    std::vector<Live> taken;
+    const Runtime::LockGuard lock(mutex);
+    std::uint64_t oldestFrame = noFrame;
+    for (const Frame& frame : frames) {
+        if (frame.render != &render)
+            oldestFrame = std::min(oldestFrame, frame.time);
+    }
+    const auto end = std::ranges::lower_bound(deadCaches, oldestFrame, {}, &Dead::time);
+    for (auto dead = deadCaches.begin(); dead != end; ++dead) {
+        taken.push_back(remove(*dead->cache));
+        const bool isOwnThread = pthread_equal(dead->thread, pthread_self()) != 0;
+        checkVtable(taken.back(), isOwnThread ? "killDeadCaches" : "killDeadCaches (thread specific)");
+    }
+    deadCaches.erase(deadCaches.begin(), end);
+    return taken;
 }
 
-void CacheRegistry::destroy(RenderCacheImpl& cache, const char* where) {
-    checkCacheVtable(cache, where);
-    release(cache);
+void CacheRegistry::close(RenderOpenGL& render) {
+    std::vector<Live> ended;
+    {
+        const Runtime::LockGuard lock(mutex);
+        closed = true;
+        deadCaches.clear();
+        ended.swap(liveCaches);
+        for (const Live& live : ended)
+            live.cache->orphaned = true;
+    }
+    for (const Live& live : ended) {
+        checkVtable(live, "RenderOpenGL destructor 1");
+        live.cache->release(render);
+    }
+}
 
-    // The last cache takes the place of the destroyed one.
+// The last cache takes the place of the removed one.
+CacheRegistry::Live CacheRegistry::remove(RenderCacheImpl& cache) {
     const std::size_t index = cache.registryIndex;
-    liveCaches.back()->registryIndex = index;
-    liveCaches[index].swap(liveCaches.back());
+    liveCaches.back().cache->registryIndex = index;
+    std::swap(liveCaches[index], liveCaches.back());
+    Live removed = std::move(liveCaches.back());
     liveCaches.pop_back();
+    return removed;
 }
 
 // Before the cache is used for the last time: a bad table may well end the process.
-void CacheRegistry::checkCacheVtable(RenderCacheImpl& cache, const char* where) {
-    const auto entry = cacheVtables.find(&cache);
-    if (entry == cacheVtables.end())
-        return;
-    if (const void* const real = getVtable(cache); real != entry->second)
+void CacheRegistry::checkVtable(const Live& live, const char* where) {
+    if (const void* const real = getVtable(*live.cache); real != live.vtable)
         Logging::logAlways(Logging::Priority::Debug, "Core",
                            "Memory corruption has beed occuired in %s. Bad vtable pointer: origin=%p, "
                            "real=%p\n",
-                           where, entry->second, real);
-    cacheVtables.erase(entry);
+                           where, live.vtable, real);
+}
+
+std::size_t CacheRegistry::getLiveCount() const {
+    const Runtime::LockGuard lock(mutex);
+    return liveCaches.size();
+}
+
+std::uint64_t CacheRegistry::getRecallCount() {
+    return recallCount;
 }
 
 } // namespace Mirath::GraphicsEngine

@@ -1,79 +1,86 @@
 #pragma once
 
-// Every GPU cache of one renderer. Caches are released on any thread and destroyed only on the render thread,
-// at the start of the next frame. Part of the renderer.
+// The GPU caches that end together: those of one renderer, or those that all renderers of a share group use.
+// Model objects let go of caches on any thread; they are destroyed when a frame of such a renderer begins.
+// Caches hold their registry, which outlives its renderers and then takes nothing back.
 
 #include "core/runtime/fast_mutex.h"
 #include "core/runtime/mutex.h"
+#include "core/system/non_copyable.h"
 #include "core/system/smart_ptr.h"
 
 #include <pthread.h>
 
-#include <atomic>
 #include <cstddef>
-#include <unordered_map>
+#include <cstdint>
 #include <vector>
 
 namespace Mirath::GraphicsEngine {
 
 class RenderCacheImpl;
-class RenderLink;
 class RenderOpenGL;
 
 // Held from finding that a model object has no cache until it has one: the threads of two surfaces may meet
 // it at the same time. One for the process.
 [[nodiscard]] Runtime::LockGuard<Runtime::FastMutex> lockCacheCreation();
 
-class CacheRegistry {
+class CacheRegistry : private System::NonCopyable {
 public:
-    explicit CacheRegistry(RenderOpenGL& render);
-    ~CacheRegistry(); // releases every cache; the context is current
-
-    [[nodiscard]] const System::SmartPtr<RenderLink>& getLink() const { return link; }
-
-    // The thread of the first frame; its releases take no lock.
-    void recordRenderThread();
-
     void registerCache(const System::SmartPtr<RenderCacheImpl>& cache);
+    // Queues a cache that its model object has let go of, once. One that lives on may still be drawn.
+    void releaseCache(RenderCacheImpl& cache, bool modelLivesOn);
 
-    // Queues a cache that its model object has let go of. Any thread.
-    void releaseCache(RenderCacheImpl* cache);
+    // A frame of the renderer begins, its context current: destroys what no other frame under way can use.
+    // True when others may have deleted GL objects since the renderer's last frame, or may do so in this one.
+    [[nodiscard]] bool beginFrame(RenderOpenGL& render);
+    void endFrame(const RenderOpenGL& render);
+    void killDeadCaches(RenderOpenGL& render);
+    // Whether another renderer draws with these caches.
+    [[nodiscard]] bool isUsedByOthers(const RenderOpenGL& render) const;
 
-    // Takes over a cache that another renderer built for this one. Builder threads.
-    void registerDedicatedCache(const System::SmartPtr<RenderCacheImpl>& cache);
-    // Makes such a cache an ordinary one the first time the render thread meets it.
-    void adoptDedicatedCache(RenderCacheImpl& cache);
-    // Before the renderer uses a cache that it found on a model object. Throws for that of another renderer
-    // whose GL objects this context does not know.
-    void admit(RenderCacheImpl& cache);
+    // The renderer ends. The caches stay for the others.
+    void leave(const RenderOpenGL& render);
+    // Releases all caches, with a context current that knows them. Later releases do nothing.
+    void close(RenderOpenGL& render);
 
-    // Releases and destroys what was released since the last frame.
-    void killDeadCaches();
+    // Held while a cache forgets its model object, which the thread that lets go and the renderer's do.
+    [[nodiscard]] Runtime::LockGuard<Runtime::Mutex> lockModels() {
+        return Runtime::LockGuard<Runtime::Mutex>(modelsMutex);
+    }
 
-    [[nodiscard]] std::size_t getLiveCount() const { return liveCaches.size(); }
+    [[nodiscard]] std::size_t getLiveCount() const;
+
+    // Grows when an object that lives on has lost a cache: no command list in the process that was recorded
+    // before may be used any more, since it may name that cache.
+    [[nodiscard]] static std::uint64_t getRecallCount();
 
 private:
-    [[nodiscard]] bool isRenderThread() const;
-    void release(RenderCacheImpl& cache);
-    void destroy(RenderCacheImpl& cache, const char* where);
-    void checkCacheVtable(RenderCacheImpl& cache, const char* where);
+    struct Live {
+        System::SmartPtr<RenderCacheImpl> cache;
+        const void* vtable; // as it was at registration
+    };
+    struct Dead {
+        RenderCacheImpl* cache;
+        std::uint64_t time;
+        pthread_t thread;
+    };
+    struct Frame {
+        const RenderOpenGL* render;
+        std::uint64_t time; // of its beginning; the last time of all between two frames
+    };
 
-    RenderOpenGL& render;
-    System::SmartPtr<RenderLink> link;
+    [[nodiscard]] Live remove(RenderCacheImpl& cache);
+    [[nodiscard]] std::vector<Live> takeDeadCaches(const RenderOpenGL& render);
+    static void checkVtable(const Live& live, const char* where);
 
-    // Render thread only.
-    std::vector<System::SmartPtr<RenderCacheImpl>> liveCaches;
-    std::unordered_map<RenderCacheImpl*, const void*> cacheVtables; // as they were at registration
-    std::vector<RenderCacheImpl*> deadCaches;
-    pthread_t renderThreadId{};
-    std::atomic<bool> renderThreadKnown = false;
-
-    Runtime::Mutex deadCachesMutex; // guards the next member
-    std::vector<RenderCacheImpl*> foreignDeadCaches;
-
-    Runtime::Mutex dedicatedCachesMutex; // guards the next two members
-    std::unordered_map<RenderCacheImpl*, System::SmartPtr<RenderCacheImpl>> dedicatedCaches;
-    std::vector<System::SmartPtr<RenderCacheImpl>> deadDedicatedCaches;
+    Runtime::Mutex modelsMutex;
+    mutable Runtime::Mutex mutex; // guards the rest
+    std::vector<Live> liveCaches;
+    std::vector<Dead> deadCaches; // in the order of their release
+    std::vector<Frame> frames;    // the last of each renderer
+    std::uint64_t time = 0;       // counts releases and frames
+    const RenderOpenGL* lastUser = nullptr;
+    bool closed = false;
 };
 
 } // namespace Mirath::GraphicsEngine

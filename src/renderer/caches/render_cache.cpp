@@ -6,11 +6,10 @@
 namespace Mirath::GraphicsEngine {
 
 RenderCacheImpl::RenderCacheImpl(RenderOpenGL& render)
-    : serial(makeSerial()), link(render.getCaches().getLink()) {}
+    : serial(makeSerial()), registry(render.getOwnCaches()) {}
 
 void RenderCacheImpl::handBack(bool modelLivesOn) {
-    stillNamed = modelLivesOn;
-    link->releaseCache(*this);
+    registry->releaseCache(*this, modelLivesOn);
 }
 
 } // namespace Mirath::GraphicsEngine

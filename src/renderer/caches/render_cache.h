@@ -1,11 +1,11 @@
 #pragma once
 
-// A render cache owns the OpenGL ES objects made from one scene-model object. The model object and the
-// renderer's registry share it: the model marks it invalid and lets go of it on any thread, the renderer
-// validates, uses and releases it on the render thread, with its context current.
+// A render cache owns the OpenGL ES objects made from one scene-model object. The model object and a registry
+// share it: the model marks it invalid and lets go of it on any thread; renderers validate, use and release
+// it on their render threads, with their contexts current.
 
 #include "core/system/smart_ptr.h"
-#include "renderer/caches/render_link.h"
+#include "renderer/caches/cache_registry.h"
 #include "scene_model/cache.h"
 
 #include <atomic>
@@ -33,19 +33,25 @@ public:
     virtual void forgetObjects() {}
     // Forgets the model object and deletes the GL objects.
     virtual void release(RenderOpenGL&) {}
-    // Whether the renderer is gone. The model object may keep this cache until it gets another one: it may be
-    // in use or in destruction on another thread while the renderer is destroyed.
+    // Whether the registry has ended. The model object may keep this cache until it gets another one: it may
+    // be in use or in destruction on another thread meanwhile.
     [[nodiscard]] bool isOrphaned() const { return orphaned; }
+    // Null once it is on its way out.
+    [[nodiscard]] const CacheRegistry* getHome() const {
+        return orphaned || handedBack ? nullptr : registry.get();
+    }
+    // Before it is attached to its model object.
+    void setHome(const System::SmartPtr<CacheRegistry>& home) { registry = home; }
 
     // Tells this cache from a later one at the same address.
     const std::uint64_t serial;
 
 protected:
-    // Gives the cache back to its renderer, once. The last step of onDetach().
+    // Gives the cache back to its registry, once. The last step of onDetach().
     void handBack(bool modelLivesOn);
 
     // While it is held, a model object that another thread destroys does not get past its cache's onDetach().
-    [[nodiscard]] auto lockModel() const { return link->lock(); }
+    [[nodiscard]] auto lockModel() const { return registry->lockModels(); }
 
     // The first step of onDetach() and of release(): `model` is the concrete cache's pointer to its model
     // object.
@@ -57,14 +63,11 @@ protected:
 
 private:
     friend class CacheRegistry;
-    friend class RenderLink;
 
-    System::SmartPtr<RenderLink> link;
-    bool handedBack = false; // guarded by the link
+    System::SmartPtr<CacheRegistry> registry;
+    std::atomic<bool> handedBack = false;
     std::atomic<bool> orphaned = false;
-    std::atomic<bool> stillNamed = false; // by command lists, though its model object let go of it
-    std::size_t registryIndex = 0;        // in the registry's list of live caches
-    bool registered = false;              // false while a cache built elsewhere waits to be adopted
+    std::size_t registryIndex = 0; // in the registry's list of live caches
 };
 
 // Joins the renderer's view with the model's. `T` is EngineModel::Cache or a class derived from it.
@@ -74,6 +77,7 @@ public:
     using RenderCacheImpl::RenderCacheImpl;
 
     void invalidate() override { T::invalidate(); }
+    [[nodiscard]] const void* getOwner() const override { return getHome(); }
 
     // Concrete caches first forget their model object, then call this one.
     void onDetach() override { handBack(this->isReplaced()); }
@@ -90,6 +94,21 @@ template <typename CacheClass, bool validated = true>
 struct CacheKind {
     using Type = CacheClass;
     static constexpr bool isValidatedWhenCreated = validated;
+    static constexpr bool isShared = false;
+    static constexpr bool isOnlyOne = false;
+};
+
+// For objects that OpenGL ES shares between contexts: their cache serves all renderers.
+template <typename CacheClass, bool validated = true>
+struct SharedCacheKind : CacheKind<CacheClass, validated> {
+    static constexpr bool isShared = true;
+    static constexpr bool isOnlyOne = true;
+};
+
+// For objects that belong to the renderer that meets them first.
+template <typename CacheClass>
+struct ExclusiveCacheKind : CacheKind<CacheClass> {
+    static constexpr bool isOnlyOne = true;
 };
 
 } // namespace Mirath::GraphicsEngine

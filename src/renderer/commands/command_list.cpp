@@ -289,7 +289,7 @@ CommandList::CommandList(RenderOpenGL& render, const Material& material, const G
     : technicName(material.getTechnicName()),
       material(&material),
       materialRevision(material.getRevision()),
-      recallCount(RenderLink::getRecallCount()) {
+      recallCount(CacheRegistry::getRecallCount()) {
     Commands found;
     found.reserve(32); // enough for most
     ProgramFinder finder(render, found);
@@ -317,7 +317,7 @@ CommandList::CommandList(RenderOpenGL& render, const Material& material, const G
 }
 
 bool CommandList::isUpToDate() const {
-    return recallCount == RenderLink::getRecallCount() && material->getRevision() == materialRevision &&
+    return recallCount == CacheRegistry::getRecallCount() && material->getRevision() == materialRevision &&
            (program == nullptr || (program->isValid() && program->getLinkGeneration() == linkGeneration));
 }
 

@@ -18,7 +18,6 @@ namespace Mirath::GraphicsEngine {
 
 namespace {
 
-constexpr EGLint contextAttributes[] = {EGL_CONTEXT_CLIENT_VERSION, 2, EGL_NONE};
 constexpr EGLint surfaceUpdateRectAttribute = 0x3102; // known to some devices only
 
 // Looked up whenever a context is initialised; null where the platform lacks them.
@@ -161,10 +160,9 @@ void ContextAndroidOpenGLES2::chooseConfig() {
 }
 
 void ContextAndroidOpenGLES2::createContext(EGLContext shareContext) {
-    context = eglCreateContext(display, config, shareContext, contextAttributes);
+    context = shareGroup.createContext(display, config, shareContext);
     if (context == EGL_NO_CONTEXT)
         fail("ContextAndroidOpenGLES2::init : eglCreateContext <No context> returned.");
-    shareGroup.join(context, shareContext);
 }
 
 void ContextAndroidOpenGLES2::createWindowSurface() {

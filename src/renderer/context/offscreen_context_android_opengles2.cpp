@@ -42,12 +42,10 @@ void OffscreenContextAndroidOpenGLES2::chooseConfig() {
 }
 
 void OffscreenContextAndroidOpenGLES2::createContext(Context* shareContext) {
-    constexpr EGLint attributes[] = {EGL_CONTEXT_CLIENT_VERSION, 2, EGL_NONE};
     const EGLContext shared = shareContext != nullptr ? shareContext->getNativeContext() : EGL_NO_CONTEXT;
-    context = eglCreateContext(display, config, shared, attributes);
+    context = shareGroup.createContext(display, config, shared);
     if (context == EGL_NO_CONTEXT)
         throw Exception(Exception::DeviceError, "eglCreateContext() returned no context");
-    shareGroup.join(context, shared);
 }
 
 OffscreenContextAndroidOpenGLES2::~OffscreenContextAndroidOpenGLES2() {

@@ -26,8 +26,13 @@ void RenderOpenGL::draw(EngineModel::Node& root, const CameraList& cameras) {
 void RenderOpenGL::prepareFrame(bool forWindow) {
     const TraceSection section(systrace, "ZEL: prepare to draw");
     recycleDrawStates(); // of a frame that failed: they point to caches that may die now
-    caches.recordRenderThread();
-    caches.killDeadCaches();
+    ownCaches->killDeadCaches(*this);
+    if (getSharedCaches()->beginFrame(*this)) {
+        // The names that are bound here may be those of other objects by now.
+        forgetTextureBindings();
+        forgetBufferBindings();
+        forgetVertexAttributes();
+    }
     drawingWindow = forWindow;
     if (drawingWindow)
         ++windowFrame;
@@ -49,6 +54,7 @@ void RenderOpenGL::drawFrame() {
     if (drawingWindow)
         drawStates.resize(usedDrawStates); // those of scenes that have gone
     recycleDrawStates();
+    getSharedCaches()->endFrame(*this);
 }
 
 void RenderOpenGL::updateDamage() {

@@ -10,15 +10,14 @@ namespace Mirath::GraphicsEngine {
 
 class PairedShadowRenderCacheBuilder final : public DedicatedRenderCacheBuilder {
 public:
-    explicit PairedShadowRenderCacheBuilder(RenderOpenGL& pairedRender)
-        : pairedRender(pairedRender), shadowRender(pairedRender.getRenderDataProvider()) {}
+    explicit PairedShadowRenderCacheBuilder(const RenderOpenGL& render)
+        : shadowRender(render.getRenderDataProvider()) {}
 
     void prepare() override { shadowRender.initInContext(); }
     void build(const System::SmartPtr<EngineModel::Texture2DProperty>& texture) override;
     void finish() override { glFinish(); }
 
 private:
-    RenderOpenGL& pairedRender;
     RenderOpenGL shadowRender;
 };
 

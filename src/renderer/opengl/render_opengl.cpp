@@ -4,7 +4,6 @@
 #include "core/logging/logging.h"
 #include "renderer/caches/render_drawable_cache.h"
 #include "renderer/context/gles_library.h"
-#include "renderer/context/share_group.h"
 #include "renderer/exception.h"
 #include "renderer/opengl/paired_shadow_render_cache_builder.h"
 #include "renderer/opengl/render_data_provider.h"
@@ -77,16 +76,22 @@ std::vector<std::int32_t> readCompressedTextureFormats() {
 } // namespace
 
 RenderOpenGL::RenderOpenGL(const System::SmartPtr<RenderDataProvider>& provider)
-    : renderDataProvider(provider),
-      programBinariesEnabled(provider->isProgramBinaryCacheEnabled()),
-      caches(*this) {}
+    : renderDataProvider(provider), programBinariesEnabled(provider->isProgramBinaryCacheEnabled()) {}
 
-RenderOpenGL::~RenderOpenGL() = default;
+RenderOpenGL::~RenderOpenGL() {
+    ownCaches->close(*this);
+    sharedCaches.leave(*this);
+}
+
+void RenderOpenGL::killDeadCaches() {
+    ownCaches->killDeadCaches(*this);
+    sharedCaches.getRegistry()->killDeadCaches(*this);
+}
 
 void RenderOpenGL::initInContext() {
     if (initialized)
         return;
-    caches.getLink()->setShareGroup(ShareGroupMember::getGroupOf(eglGetCurrentContext()));
+    sharedCaches.join();
     glDisable(GL_CULL_FACE);
     glDisable(GL_DITHER);
     glClearStencil(0);

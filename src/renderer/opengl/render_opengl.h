@@ -1,13 +1,13 @@
 #pragma once
 
 // The renderer: walks a scene model once for each camera, finds what changed since the last frame, and draws
-// that through GPU caches and their prepared commands. One for each layers surface. Everything but
-// releaseCache runs on the render thread with the context current.
+// that through GPU caches and their prepared commands. One for each layers surface. Everything runs on the
+// render thread with the context current.
 
 #include "core/system/smart_ptr.h"
 #include "core/system/systrace.h"
 #include "renderer/batching/batcher.h"
-#include "renderer/caches/cache_registry.h"
+#include "renderer/caches/shared_caches.h"
 #include "renderer/gl_loader/multisample_support.h"
 #include "renderer/gl_state/gl_bindings.h"
 #include "renderer/gl_state/gl_state_tracker.h"
@@ -56,9 +56,6 @@ public:
     void getFrustum(float& left, float& right, float& top, float& bottom, float& near, float& far) override;
     DedicatedRenderCacheBuilder* createDedicatedCacheBuilder() override;
 
-    // Takes a cache whose model object let go of it. Any thread.
-    virtual void releaseCache(RenderCacheImpl* cache) { caches.releaseCache(cache); }
-
     // The walk over the scene.
     void onGroup(EngineModel::Group& group) override;
     void onGateGroup(EngineModel::GateGroup& group) override;
@@ -75,7 +72,13 @@ public:
     void onScreenRenderTarget(EngineModel::RenderTarget& target) override;
 
     // For GPU caches and commands.
-    [[nodiscard]] CacheRegistry& getCaches() { return caches; }
+    // Of what OpenGL ES does not share or holds this renderer's state: programs, targets, drawables.
+    [[nodiscard]] const System::SmartPtr<CacheRegistry>& getOwnCaches() const { return ownCaches; }
+    [[nodiscard]] const System::SmartPtr<CacheRegistry>& getSharedCaches() const {
+        return sharedCaches.getRegistry();
+    }
+    // Destroys what model objects have let go of. Each frame begins with it.
+    void killDeadCaches();
     [[nodiscard]] GLStateTracker& getStateTracker() { return stateTracker; }
     [[nodiscard]] const MultisampleSupport& getMultisampleSupport() const { return multisampleSupport; }
     [[nodiscard]] const System::SmartPtr<RenderDataProvider>& getRenderDataProvider() const {
@@ -184,7 +187,8 @@ private:
     FailureLog failures;
     System::Systrace systrace;
     System::SmartPtr<DirtyRectOverlay> dirtyRectOverlay; // made when it is first shown
-    CacheRegistry caches; // last: its destructor releases GL objects through the rest
+    const System::SmartPtr<CacheRegistry> ownCaches{new CacheRegistry};
+    SharedCaches sharedCaches;
 };
 
 } // namespace Mirath::GraphicsEngine

@@ -126,7 +126,7 @@ TEST_F(BufferCache, staysWithTheBufferThatItWasSwappedTo) {
         EXPECT_EQ(bindAndRead(render, first), secondBytes);
         EXPECT_EQ(bindAndRead(render, second), firstBytes);
     }
-    render.getCaches().killDeadCaches();
+    render.killDeadCaches();
     first.invalidate();
     Bytes shown = bindAndRead(render, first);
     shown.resize(firstBytes.size());
@@ -220,13 +220,7 @@ TEST_F(BufferCache, bindsPartsAndReceivesTransformFeedback) {
     const auto target = compose(7);
     CompositeVertexBufferCache& cache = createCache(render, *target->getCompositeVertexBuffer());
     cache.bindTransformFeedback(render);
-    const GLuint transformFeedback = cache.getTransformFeedback();
-    cache.bindTransformFeedback(render);
-    EXPECT_EQ(cache.getTransformFeedback(), transformFeedback);
-    EXPECT_TRUE(glIsTransformFeedback(transformFeedback));
     EXPECT_EQ(readBuffer(GL_TRANSFORM_FEEDBACK_BUFFER), bytesOf(*target->getCompositeVertexBuffer()));
-    window.render.reset();
-    EXPECT_FALSE(glIsTransformFeedback(transformFeedback));
 }
 
 TEST(GLBufferCodes, refuseWhatOpenGLESLacks) {
@@ -260,7 +254,7 @@ TEST(BufferCacheThreads, surviveBuffersThatEndWhileTheyAreUploaded) {
         for (int draw = 0; draw < 20; ++draw)
             cache.bindAsAttribute(*window.render, 0);
         application.join();
-        window.render->getCaches().killDeadCaches();
+        window.render->killDeadCaches();
     }
 }
 

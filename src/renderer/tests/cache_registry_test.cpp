@@ -58,18 +58,11 @@ struct OtherTestCache final : TestCache {
     using TestCache::TestCache;
 };
 
+struct SharedModel : Model {};
+
 class CacheRegistryTest : public testing::Test {
 protected:
     CacheRegistryTest() { chooseGlLibrary(zel_testing::GlLibrary::Recording); }
-
-    // As a worker does it, for the window's renderer.
-    TestCache& createDedicatedCache(Model& model) {
-        const SmartPtr<TestCache> cache(new TestCache(*window.render, model));
-        window.render->getCaches().registerDedicatedCache(cache);
-        model.setCache(cache);
-        cache->validate(*window.render);
-        return *cache;
-    }
 
     RenderWindow window;
 };
@@ -79,6 +72,8 @@ protected:
 namespace Mirath::GraphicsEngine {
 template <>
 struct CacheOf<Model> : CacheKind<TestCache> {};
+template <>
+struct CacheOf<SharedModel> : SharedCacheKind<TestCache> {};
 } // namespace Mirath::GraphicsEngine
 
 TEST_F(CacheRegistryTest, deletesWhatWasReleasedAtTheNextFrameAndNothingElse) {
@@ -88,16 +83,11 @@ TEST_F(CacheRegistryTest, deletesWhatWasReleasedAtTheNextFrameAndNothingElse) {
     };
     std::vector<Entry> entries;
     std::mt19937 random(7);
-    CacheRegistry& caches = window.render->getCaches();
 
     for (int frame = 0; frame < 60; ++frame) {
-        if (frame == 10) // until then, no thread counts as the renderer's
-            caches.recordRenderThread();
         for (int i = 0; i < 8; ++i) {
             auto model = std::make_unique<Model>();
-            const bool dedicated = random() % 2 == 0;
-            const GLuint texture = dedicated ? createDedicatedCache(*model).texture
-                                             : createCache(*window.render, *model).texture;
+            const GLuint texture = createCache(*window.render, *model).texture;
             if (random() % 2 == 0) { // the renderer meets it
                 EXPECT_EQ(obtainCache(*window.render, *model).texture, texture);
             }
@@ -115,7 +105,7 @@ TEST_F(CacheRegistryTest, deletesWhatWasReleasedAtTheNextFrameAndNothingElse) {
             entries.pop_back();
         }
         EXPECT_TRUE(std::ranges::all_of(released, glIsTexture));
-        caches.killDeadCaches();
+        window.render->killDeadCaches();
         EXPECT_TRUE(std::ranges::none_of(released, glIsTexture));
         EXPECT_TRUE(
             std::ranges::all_of(entries, [](const Entry& entry) { return glIsTexture(entry.texture); }));
@@ -128,11 +118,41 @@ TEST_F(CacheRegistryTest, deletesWhatWasReleasedAtTheNextFrameAndNothingElse) {
         EXPECT_TRUE(glIsTexture(obtainCache(*window.render, *entry.model).texture));
 }
 
+TEST_F(CacheRegistryTest, leavesWhatIsSharedToTheNextRenderer) {
+    SharedModel kept;
+    auto dropped = std::make_unique<SharedModel>();
+    const GLuint keptTexture = createCache(*window.render, kept).texture;
+    const GLuint droppedTexture = createCache(*window.render, *dropped).texture;
+    window.render.reset();
+    dropped.reset();
+    EXPECT_TRUE(glIsTexture(droppedTexture));
+    window.restartRender();
+    window.render->killDeadCaches();
+    EXPECT_FALSE(glIsTexture(droppedTexture));
+    EXPECT_TRUE(glIsTexture(keptTexture));
+    EXPECT_EQ(obtainCache(*window.render, kept).texture, keptTexture);
+}
+
+TEST_F(CacheRegistryTest, keepsWhatAFrameOfAnotherRendererMayUse) {
+    RenderOpenGL other(window.provider);
+    other.initInContext();
+    CacheRegistry& shared = *window.render->getSharedCaches();
+    auto model = std::make_unique<SharedModel>();
+    const GLuint texture = createCache(*window.render, *model).texture;
+    (void)shared.beginFrame(other);
+    model.reset();
+    (void)shared.beginFrame(*window.render);
+    EXPECT_TRUE(glIsTexture(texture));
+    shared.endFrame(other);
+    (void)shared.beginFrame(*window.render);
+    EXPECT_FALSE(glIsTexture(texture));
+}
+
 TEST_F(CacheRegistryTest, letsGoOfAReplacedCache) {
     Model model;
     const GLuint first = createCache(*window.render, model).texture;
     const GLuint second = createCache(*window.render, model).texture;
-    window.render->getCaches().killDeadCaches();
+    window.render->killDeadCaches();
     EXPECT_FALSE(glIsTexture(first));
     EXPECT_TRUE(glIsTexture(second));
     EXPECT_EQ(obtainCache(*window.render, model).texture, second);
@@ -163,7 +183,7 @@ TEST_F(CacheRegistryTest, tellsOfCachesThatWereWrittenOver) {
 
     const platform::LogCapture log;
     std::thread([&] { model.reset(); }).join();
-    window.render->getCaches().killDeadCaches();
+    window.render->killDeadCaches();
     EXPECT_FALSE(glIsTexture(texture));
     EXPECT_EQ(std::ranges::count_if(log.records(),
                                     [](const platform::LogRecord& record) {
@@ -177,8 +197,6 @@ TEST_F(CacheRegistryTest, tellsOfCachesThatWereWrittenOver) {
 TEST(CacheRegistryThreads, releaseWhileFramesAreDrawn) {
     chooseGlLibrary(zel_testing::GlLibrary::Recording);
     RenderWindow window;
-    CacheRegistry& caches = window.render->getCaches();
-    caches.recordRenderThread();
     platform::GlCallCapture capture;
 
     constexpr int frames = 50;
@@ -196,10 +214,10 @@ TEST(CacheRegistryThreads, releaseWhileFramesAreDrawn) {
                     models[i].reset();
             });
         }
-        caches.killDeadCaches(); // some are released by now
+        window.render->killDeadCaches(); // some are released by now
     }
-    caches.killDeadCaches();
-    EXPECT_EQ(caches.getLiveCount(), 0U);
+    window.render->killDeadCaches();
+    EXPECT_EQ(window.render->getOwnCaches()->getLiveCount(), 0U);
 
     std::size_t deleted = 0;
     for (const GlCall& call : capture.take()) {

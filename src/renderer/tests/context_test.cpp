@@ -151,21 +151,19 @@ TEST(Context, drawsOnAfterTheWindowsSurfaceWasRecreated) {
     EXPECT_TRUE(samePicture(Picture(6, 10, red), window.picture()));
 }
 
-TEST(Context, sharesTexturesWithWorkers) {
+TEST(Context, sharesTexturesWithAllOthers) {
     WindowContext window;
     window.context.makeCurrent();
     const GLuint texture = makeTexture();
     std::thread([&] {
-        for (Context* const made : {window.context.createOffscreenContext(1, 1),
-                                    static_cast<Context*>(window.context.createShared())}) {
-            const std::unique_ptr<Context> worker(made);
-            worker->makeCurrent();
+        for (Context* const made :
+             {window.context.createOffscreenContext(1, 1),
+              static_cast<Context*>(window.context.createShared()), createOffscreen(1, 1, {}, nullptr)}) {
+            const std::unique_ptr<Context> context(made);
+            context->makeCurrent();
             EXPECT_TRUE(glIsTexture(texture));
-            worker->makeDefaultCurrent();
+            context->makeDefaultCurrent();
         }
-        const std::unique_ptr<Context> stranger(createOffscreen(1, 1, {}, nullptr));
-        stranger->makeCurrent();
-        EXPECT_FALSE(glIsTexture(texture));
     }).join();
 }
 

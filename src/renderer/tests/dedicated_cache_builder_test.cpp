@@ -39,8 +39,6 @@ std::size_t countTextures(const std::vector<platform::GlCall>& calls, const char
 TEST(DedicatedCacheBuilderThreads, uploadsTexturesThatTheRendererDrawsAndDeletes) {
     chooseGlLibrary(zel_testing::GlLibrary::Recording);
     RenderWindow window;
-    CacheRegistry& caches = window.render->getCaches();
-    caches.recordRenderThread();
     std::vector<Request> requests(12);
     platform::GlCallCapture capture;
 
@@ -72,10 +70,10 @@ TEST(DedicatedCacheBuilderThreads, uploadsTexturesThatTheRendererDrawsAndDeletes
     }
     EXPECT_EQ(countTextures(capture.take(), "glGenTextures"), 0U); // nothing was uploaded again
 
-    caches.killDeadCaches();
+    window.render->killDeadCaches();
     EXPECT_EQ(countTextures(capture.take(), "glDeleteTextures"), 4U);
     requests.clear();
-    caches.killDeadCaches();
+    window.render->killDeadCaches();
     EXPECT_EQ(countTextures(capture.take(), "glDeleteTextures"), made - 4);
 }
 
@@ -100,6 +98,6 @@ TEST(DedicatedCacheBuilderTest, uploadsIntoTexturesWhoseNamesWereInUseBefore) {
         obtainCache(*window.render, *request.texture, 0U).bind(*window.render, 0);
         EXPECT_TRUE(samePicture(request.pixels->getPicture(), painter.paint(*window.render, 9, 5))) << round;
         request.texture->setCache({});
-        window.render->getCaches().killDeadCaches();
+        window.render->killDeadCaches();
     }
 }

@@ -194,7 +194,7 @@ TEST_F(DrawableCache, followsEveryChangeOfItsModel) {
         EXPECT_EQ(draw(other).left, red) << "the other's vertices";
         EXPECT_EQ(draw().left, black) << "buffers swapped";
     }
-    render.getCaches().killDeadCaches();
+    render.killDeadCaches();
     EXPECT_EQ(draw().right, green) << "the partner of the swap is gone";
 
     material->clear();

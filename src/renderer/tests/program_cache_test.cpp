@@ -195,7 +195,7 @@ TEST_F(ProgramCache, replacesShadersThatWereMadeAnew) {
     ShaderHolderProgramProperty program(vertex, text(ShaderType::Fragment, fragmentSource));
     RenderProgramCache& cache = createCache(*window->render, static_cast<ProgramProperty&>(program));
     vertex->setCache(SmartPtr<Cache>());
-    window->render->getCaches().killDeadCaches();
+    window->render->killDeadCaches();
     program.invalidate();
     cache.use(*window->render);
     EXPECT_TRUE(cache.isLinked());

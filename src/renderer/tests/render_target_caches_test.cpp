@@ -169,7 +169,7 @@ TEST_F(RenderTargetCachesTest, drawIntoALentTextureAndLeaveItAlone) {
 
     target.detach(ColorAttachment0);
     texture.reset();
-    window.render->getCaches().killDeadCaches();
+    window.render->killDeadCaches();
     EXPECT_TRUE(glIsTexture(lent));
 }
 
@@ -273,7 +273,7 @@ TEST_F(RenderTargetCachesTest, letTheApplicationDraw) {
 
 TEST(RenderTargetCachesThreads, drawWhileTheApplicationReplacesTheTexture) {
     RenderWindow window;
-    window.render->getCaches().recordRenderThread();
+
     RenderTargetToTexture target;
     target.setSize(side, side);
     target.attachTexture2D(ColorAttachment0, makeTexture(), 0);
@@ -284,7 +284,7 @@ TEST(RenderTargetCachesThreads, drawWhileTheApplicationReplacesTheTexture) {
         isDone = true;
     });
     do {
-        window.render->getCaches().killDeadCaches();
+        window.render->killDeadCaches();
         obtainCache(*window.render, target).bind(*window.render);
         fill(red);
     } while (!isDone);

@@ -469,7 +469,7 @@ TEST_F(TextureCachesTest, tellEachUpdaterOfAVideoTextureWhenItComesAndGoes) {
     cache.refresh(*window.render, 0);
     video.reset();
     EXPECT_EQ(first.takeEvents(), "create bound; draw bound; ") << "the end comes with the context current";
-    window.render->getCaches().killDeadCaches();
+    window.render->killDeadCaches();
     EXPECT_EQ(first.takeEvents(), "destroy; ");
     EXPECT_EQ(first.references + second.references, 0);
 }

@@ -1,12 +1,9 @@
 // A model object has one cache, however many renderers meet it.
 
-#include "platform/log/log_capture.h"
-#include "renderer/caches/cache_creation.h"
-#include "renderer/caches/render_state_caches.h"
-#include "renderer/exception.h"
 #include "renderer/tests/quad_scene.h"
 #include "renderer/tests/texel_buffer.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"
+#include "scene_model/textures/render_target.h"
 
 #include <gtest/gtest.h>
 
@@ -32,110 +29,153 @@ SmartPtr<GraphicBufferTexture2DProperty> makePicture(const Pixel& color) {
     return texture;
 }
 
-// A renderer in a context that shares its objects with a window's.
-struct SharingRender {
-    explicit SharingRender(RenderWindow& window)
-        : context(window.context.createOffscreenContext(QuadScene::width, QuadScene::height)),
-          render(std::make_unique<RenderOpenGL>(window.provider)) {
-        context->makeCurrent();
-        render->initInContext();
-    }
-    ~SharingRender() { context->makeCurrent(); }
+// A window whose context is current only while it is used, so that windows may end in any order.
+struct Surface {
+    Surface() { scene.window.context.makeDefaultCurrent(); }
+    ~Surface() { scene.window.context.makeCurrent(); }
 
-    const std::unique_ptr<Context> context;
-    const std::unique_ptr<RenderOpenGL> render;
+    auto use(auto action) {
+        scene.window.context.makeCurrent();
+        const auto result = action();
+        scene.window.context.makeDefaultCurrent();
+        return result;
+    }
+    // What the window then shows at the first quad.
+    Pixel draw() {
+        return use([this] {
+            scene.draw();
+            return QuadScene::at(5, 5);
+        });
+    }
+
+    SmartPtr<Quad> add(const SmartPtr<Material>& material, float x = 0) {
+        const SmartPtr<Quad> quad = scene.addQuad(white, x, 0, 10, 10);
+        quad->removeAllMaterials();
+        quad->addMaterial(material);
+        return quad;
+    }
+
+    QuadScene scene;
 };
 
 } // namespace
 
-TEST(TwoSurfaces, leaveOutWhatTheOtherContextHoldsUntilItEnds) {
-    const auto shared = makePicture(red);
-    QuadScene second;
-    second.addQuad(white, 0, 0, 10, 10)->showTexture(makePicture(green));
-    second.draw();
-    second.addQuad(white, 20, 0, 10, 10)->showTexture(shared);
-    {
-        QuadScene first;
-        first.addQuad(white, 0, 0, 10, 10)->showTexture(shared);
-        first.draw();
-        EXPECT_EQ(QuadScene::at(5, 5), red);
-
-        first.window.context.makeDefaultCurrent(); // the second one
-        shared->setGraphicBuffer(makeTexel(blue));
-        const platform::LogCapture log;
-        second.settle();
-        EXPECT_EQ(QuadScene::at(5, 5), green);
-        EXPECT_EQ(QuadScene::at(25, 5), white);
-        EXPECT_EQ(std::ranges::count_if(
-                      log.records(),
-                      [](const auto& record) { return record.text.starts_with("A drawable is left out"); }),
-                  1);
-        first.window.context.makeCurrent();
+TEST(TwoSurfaces, showTheSameObjectsAndOutliveEachOther) {
+    const auto picture = makePicture(red);
+    Quad model(white);
+    model.showTexture(picture);
+    auto first = std::make_unique<Surface>();
+    auto second = std::make_unique<Surface>();
+    for (const auto& surface : {first.get(), second.get()}) {
+        surface->add(model.material)->setGeometry(model.getGeometry());
+        EXPECT_EQ(surface->draw(), red);
     }
-    second.draw();
-    EXPECT_EQ(QuadScene::at(25, 5), blue);
+    picture->setGraphicBuffer(makeTexel(green));
+    EXPECT_EQ(second->draw(), green);
+    EXPECT_EQ(first->draw(), green);
+
+    first.reset();
+    EXPECT_EQ(second->draw(), green);
+    second.reset();
+    Surface third;
+    third.add(model.material)->setGeometry(model.getGeometry());
+    EXPECT_EQ(third.draw(), green);
 }
 
-TEST(TwoSurfaces, shareWhatTheirContextsShareAndOutliveEachOther) {
-    QuadScene scene;
-    const SmartPtr<Quad> lent(new Quad(red));
-    lent->place(0, 0, 10, 10);
-    const auto addWithSameMaterial = [&](float x) {
-        const SmartPtr<Quad> quad = scene.addQuad(green, x, 0, 10, 10);
-        quad->removeAllMaterials();
-        quad->addMaterial(lent->material);
-    };
-    addWithSameMaterial(20);
-    {
-        const SharingRender other(scene.window);
-        other.render->draw(*lent, scene.cameras);
-        glFinish();
-        scene.window.context.makeCurrent();
-        scene.draw();
-        EXPECT_EQ(QuadScene::at(25, 5), red);
+// Framebuffers belong to one context each.
+TEST(TwoSurfaces, drawIntoOneTarget) {
+    const SmartPtr<RenderTargetToTexture> target(new RenderTargetToTexture);
+    const auto texture = makeTexture();
+    target->setSize(QuadScene::width, QuadScene::height);
+    target->attachTexture2D(ColorAttachment0, texture, 0);
+    Surface surfaces[2];
+    SmartPtr<Quad> drawn[2];
+    for (int i = 0; i < 2; ++i) {
+        QuadScene& scene = surfaces[i].scene;
+        const auto camera = QuadScene::makeCamera();
+        camera->setRenderTarget(target);
+        camera->setObjectVisibilityMask(2);
+        scene.cameras.insert(scene.cameras.begin(), camera);
+        scene.cameras.back()->setObjectVisibilityMask(1);
+        const SmartPtr<Quad> shown = scene.addQuad(white, 0, 0, 10, 10);
+        shown->showTexture(texture);
+        shown->setVisibilityMask(1);
+        drawn[i] = scene.addQuad(white, 0, 0, QuadScene::width, QuadScene::height);
+        drawn[i]->setVisibilityMask(2);
     }
-    scene.window.context.makeCurrent();
-    addWithSameMaterial(40);
-    for (int frame = 0; frame < 2; ++frame) {
-        scene.draw();
-        EXPECT_EQ(QuadScene::at(25, 5), red);
-        EXPECT_EQ(QuadScene::at(45, 5), red);
+    for (const Pixel& color : {red, green, blue}) {
+        for (int i = 0; i < 2; ++i) {
+            drawn[i]->setColor(color);
+            EXPECT_EQ(surfaces[i].draw(), color);
+            drawn[i]->setColor(white);
+            EXPECT_EQ(surfaces[i].draw(), white);
+        }
     }
 }
 
-// The other renderer recorded its own caches into the lists of this one's drawable.
-TEST(TwoSurfaces, outliveARendererThatOnlyBorrowed) {
-    QuadScene scene;
-    const SmartPtr<Quad> quad = scene.addQuad(red, 0, 0, 10, 10);
-    scene.draw();
-    quad->removeAllMaterials();
-    quad->addMaterial(Quad(green).material);
-    SharingRender(scene.window).render->draw(scene.root, scene.cameras);
-    scene.window.context.makeCurrent();
-    scene.draw();
-    EXPECT_EQ(QuadScene::at(5, 5), green);
+// The driver gives the name of a deleted texture to the next one, and the old one may still be bound here.
+TEST(TwoSurfaces, forgetWhatTheOtherDeletes) {
+    setenv("force_gl_names_reuse", "true", 1);
+    Surface first;
+    Surface second;
+    for (const Pixel& color : {red, green, blue}) {
+        Quad model(white);
+        model.showTexture(makePicture(color));
+        for (Surface* const surface : {&second, &first}) {
+            surface->scene.root.removeAllChildren();
+            surface->add(model.material);
+            EXPECT_EQ(surface->draw(), color);
+        }
+        first.scene.root.removeAllChildren();
+        second.scene.root.removeAllChildren();
+    }
 }
 
-// Whichever comes first keeps it.
-TEST(TwoSurfacesThreads, agreeWhoseAnObjectIsThatBothMeetAtOnce) {
-    std::vector<SmartPtr<DitherProperty>> objects(3000);
-    for (SmartPtr<DitherProperty>& object : objects)
-        object = SmartPtr<DitherProperty>(new DitherProperty);
-    RenderWindow windows[2];
-    std::barrier together(2);
-    std::atomic<std::size_t> refused = 0;
-    const auto meetAll = [&](RenderWindow& window) {
-        for (const SmartPtr<DitherProperty>& object : objects) {
-            together.arrive_and_wait();
-            try {
-                obtainCache(*window.render, *object);
-            } catch (const Mirath::GraphicsEngine::Exception&) {
-                ++refused;
-            }
+// The values of uniforms belong to the program.
+TEST(TwoSurfacesThreads, drawWithValuesOfTheirOwnAndOneProgram) {
+    const Quad model(white);
+    const auto drawAll = [&model](const Pixel& color) {
+        Surface surface;
+        for (int i = 0; i < 20; ++i) {
+            const SmartPtr<Quad> quad = surface.scene.addQuad(color, float(12 * i), 0, 10, 10);
+            quad->material->setProperty("QEProgram", model.material->getProperty("QEProgram"));
+        }
+        for (int frame = 0; frame < 50; ++frame) {
+            const Picture shown = surface.use([&surface] {
+                surface.scene.draw();
+                return readPixels(QuadScene::width, QuadScene::height);
+            });
+            for (int i = 0; i < 20; ++i)
+                ASSERT_EQ(shown.at(12 * i + 5, QuadScene::height - 6), color) << frame;
         }
     };
-    std::thread other(meetAll, std::ref(windows[0]));
-    meetAll(windows[1]);
+    std::thread other(drawAll, red);
+    drawAll(green);
     other.join();
-    EXPECT_EQ(refused, objects.size());
+}
+
+// Both find a new texture at the same time: whoever comes second waits.
+TEST(TwoSurfacesThreads, showAPictureThatTheOtherIsUploading) {
+    constexpr int side = 1024;
+    std::vector<SmartPtr<GraphicBufferTexture2DProperty>> pictures(30);
+    for (auto& picture : pictures) {
+        const SmartPtr<TexelBuffer> texels(
+            new TexelBuffer(side, side, TexelBuffer::ColorConfig::RGBA, TexelBuffer::ColorConfig::Byte));
+        std::fill_n(static_cast<uint8_t*>(texels->lock()), std::size_t(4) * side * side, uint8_t(100));
+        picture = SmartPtr<GraphicBufferTexture2DProperty>(new GraphicBufferTexture2DProperty);
+        picture->setGraphicBuffer(texels);
+    }
+    std::barrier together(2);
+    const auto showAll = [&] {
+        Surface surface;
+        const SmartPtr<Quad> quad = surface.scene.addQuad(red, 0, 0, 10, 10);
+        for (const auto& picture : pictures) {
+            quad->showTexture(picture);
+            together.arrive_and_wait();
+            EXPECT_EQ(surface.draw(), (Pixel{100, 100, 100, 100}));
+        }
+    };
+    std::thread other(showAll);
+    showAll();
+    other.join();
 }

@@ -25,21 +25,9 @@ void CompositeVertexBufferCache::bind(RenderOpenGL& render) {
 
 void CompositeVertexBufferCache::bindTransformFeedback(RenderOpenGL& render) {
     validate(render);
-    if (transformFeedback == 0)
-        glGenTransformFeedbacks(1, &transformFeedback);
-    glBindTransformFeedback(GL_TRANSFORM_FEEDBACK, transformFeedback);
+    // The context's own: other transform feedback objects can't be shared.
+    glBindTransformFeedback(GL_TRANSFORM_FEEDBACK, 0);
     glBindBufferBase(GL_TRANSFORM_FEEDBACK_BUFFER, 0, buffer);
-}
-
-void CompositeVertexBufferCache::forgetObjects() {
-    IBufferCache::forgetObjects();
-    transformFeedback = 0;
-}
-
-void CompositeVertexBufferCache::release(RenderOpenGL& render) {
-    if (transformFeedback != 0)
-        glDeleteTransformFeedbacks(1, &transformFeedback);
-    MirroringBufferCache::release(render);
 }
 
 } // namespace Mirath::GraphicsEngine

@@ -12,18 +12,12 @@ public:
     using MirroringBufferCache::MirroringBufferCache;
 
     void validate(RenderOpenGL& render) override;
-    void forgetObjects() override;
-    void release(RenderOpenGL& render) override;
 
     void bind(RenderOpenGL& render);
     void bindTransformFeedback(RenderOpenGL& render);
-    [[nodiscard]] std::uint32_t getTransformFeedback() const { return transformFeedback; }
-
-private:
-    std::uint32_t transformFeedback = 0;
 };
 
 template <>
-struct CacheOf<EngineModel::CompositeVertexBuffer> : CacheKind<CompositeVertexBufferCache> {};
+struct CacheOf<EngineModel::CompositeVertexBuffer> : SharedCacheKind<CompositeVertexBufferCache> {};
 
 } // namespace Mirath::GraphicsEngine

@@ -24,6 +24,6 @@ private:
 };
 
 template <>
-struct CacheOf<EngineModel::IndexBuffer> : CacheKind<IndexBufferCache> {};
+struct CacheOf<EngineModel::IndexBuffer> : SharedCacheKind<IndexBufferCache> {};
 
 } // namespace Mirath::GraphicsEngine

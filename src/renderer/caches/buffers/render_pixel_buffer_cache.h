@@ -20,6 +20,6 @@ public:
 };
 
 template <>
-struct CacheOf<EngineModel::PixelBufferProperty> : CacheKind<RenderPixelBufferCache> {};
+struct CacheOf<EngineModel::PixelBufferProperty> : SharedCacheKind<RenderPixelBufferCache> {};
 
 } // namespace Mirath::GraphicsEngine

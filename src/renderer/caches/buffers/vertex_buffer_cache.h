@@ -58,8 +58,8 @@ private:
 };
 
 template <>
-struct CacheOf<EngineModel::VertexBuffer> : CacheKind<SolidVertexBufferCache> {};
+struct CacheOf<EngineModel::VertexBuffer> : SharedCacheKind<SolidVertexBufferCache> {};
 template <>
-struct CacheOf<EngineModel::PartVertexBuffer> : CacheKind<PartVertexBufferCache> {};
+struct CacheOf<EngineModel::PartVertexBuffer> : SharedCacheKind<PartVertexBufferCache> {};
 
 } // namespace Mirath::GraphicsEngine

@@ -32,6 +32,6 @@ private:
 };
 
 template <>
-struct CacheOf<EngineModel::StubAttachment> : CacheKind<StubAttachmentCache, false> {};
+struct CacheOf<EngineModel::StubAttachment> : SharedCacheKind<StubAttachmentCache, false> {};
 
 } // namespace Mirath::GraphicsEngine

@@ -58,6 +58,7 @@ private:
 
 // The size comes with the render target.
 template <>
-struct CacheOf<EngineModel::Texture2DAttachmentProperty> : CacheKind<Texture2DAttachmentCache, false> {};
+struct CacheOf<EngineModel::Texture2DAttachmentProperty> : SharedCacheKind<Texture2DAttachmentCache, false> {
+};
 
 } // namespace Mirath::GraphicsEngine

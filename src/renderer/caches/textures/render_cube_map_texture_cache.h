@@ -23,6 +23,6 @@ private:
 };
 
 template <>
-struct CacheOf<EngineModel::CubeMapTextureProperty> : CacheKind<RenderCubeMapTextureCache> {};
+struct CacheOf<EngineModel::CubeMapTextureProperty> : SharedCacheKind<RenderCubeMapTextureCache> {};
 
 } // namespace Mirath::GraphicsEngine

@@ -21,6 +21,6 @@ public:
 };
 
 template <>
-struct CacheOf<EngineModel::ExternalTexture2DProperty> : CacheKind<RenderExternalTexture2DCache> {};
+struct CacheOf<EngineModel::ExternalTexture2DProperty> : SharedCacheKind<RenderExternalTexture2DCache> {};
 
 } // namespace Mirath::GraphicsEngine

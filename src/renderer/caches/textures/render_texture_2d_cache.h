@@ -26,6 +26,6 @@ private:
 };
 
 template <>
-struct CacheOf<EngineModel::Texture2DProperty> : CacheKind<RenderTexture2DCache> {};
+struct CacheOf<EngineModel::Texture2DProperty> : SharedCacheKind<RenderTexture2DCache> {};
 
 } // namespace Mirath::GraphicsEngine

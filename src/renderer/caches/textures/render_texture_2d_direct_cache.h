@@ -33,6 +33,6 @@ private:
 };
 
 template <>
-struct CacheOf<EngineModel::Texture2DDirectProperty> : CacheKind<RenderTexture2DDirectCache> {};
+struct CacheOf<EngineModel::Texture2DDirectProperty> : SharedCacheKind<RenderTexture2DDirectCache> {};
 
 } // namespace Mirath::GraphicsEngine

@@ -54,6 +54,6 @@ private:
 };
 
 template <>
-struct CacheOf<EngineModel::Texture2DNativeProperty> : CacheKind<RenderTexture2DNativeCache> {};
+struct CacheOf<EngineModel::Texture2DNativeProperty> : SharedCacheKind<RenderTexture2DNativeCache> {};
 
 } // namespace Mirath::GraphicsEngine

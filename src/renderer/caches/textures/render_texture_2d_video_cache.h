@@ -35,6 +35,6 @@ private:
 };
 
 template <>
-struct CacheOf<EngineModel::Texture2DVideoProperty> : CacheKind<RenderTexture2DVideoCache> {};
+struct CacheOf<EngineModel::Texture2DVideoProperty> : ExclusiveCacheKind<RenderTexture2DVideoCache> {};
 
 } // namespace Mirath::GraphicsEngine
