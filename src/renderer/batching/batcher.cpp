@@ -131,8 +131,8 @@ void Batcher::batchGroup(RenderOpenGL& render, const Group& group) {
         area == WindowBounds::everything() ? all.end() : std::remove_if(all.begin(), all.end(), isLeftAsItIs);
     // Those of a group that can't be merged are drawn one by one.
     if (end != all.begin())
-        render.failures.guard("A batching group",
-                              [&] { merge(render, *group.state, leader, Members(all.begin(), end)); });
+        render.tryStep("A batching group",
+                       [&] { merge(render, *group.state, leader, Members(all.begin(), end)); });
 }
 
 void Batcher::replaceMergedItems(DrawState& state) {

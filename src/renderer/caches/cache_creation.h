@@ -30,6 +30,7 @@ Class<Model>& attach(RenderOpenGL& render, Model& model) {
     const System::SmartPtr<Class<Model>> cache(new Class<Model>(render, model));
     const System::SmartPtr<CacheRegistry>& home = getHome<Model>(render);
     cache->setHome(home);
+    cache->meet(render);
     home->registerCache(cache);
     model.setCache(cache);
     return *cache;
@@ -53,8 +54,11 @@ Class<Model>* find(RenderOpenGL& render, Model& model) {
     const System::SmartPtr<EngineModel::Cache>& first = model.getCache();
     for (EngineModel::Cache* one = first.get(); one != nullptr; one = one->getNext()) {
         auto* const cache = static_cast<Class<Model>*>(one);
-        if (cache->getHome() == home)
+        if (cache->getHome() == home) {
+            if constexpr (CacheOf<Model>::isShared)
+                cache->meet(render);
             return cache;
+        }
         if (CacheOf<Model>::isOnlyOne && cache->getHome() != nullptr)
             throw Exception(Exception::IllegalState,
                             CacheOf<Model>::isShared ? "It uses an object that is shown on another surface, "

@@ -3,6 +3,7 @@
 // What caches with one model object have in common: `Base` is RenderCacheMix or a family's class derived from
 // it. The model object owns the cache, which only points back and may be let go on any thread.
 
+#include "renderer/caches/fill_turn.h"
 #include "renderer/caches/render_cache.h"
 #include "renderer/caches/validation.h"
 
@@ -28,12 +29,16 @@ public:
 protected:
     // Runs `build` unless the cache is valid.
     template <typename Build>
-    void validateWith(Build build) {
+    void validateWith(RenderOpenGL& render, Build build) {
+        if (model == nullptr || this->isReady())
+            return;
+        FillTurn turn(*this, render);
         if (model == nullptr || this->isValid())
             return;
         Validation validation(this->invalid);
         build();
         validation.succeed();
+        turn.finish();
     }
 
     Model* model; // null once it let go of this cache

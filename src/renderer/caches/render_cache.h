@@ -43,6 +43,16 @@ public:
     // Before it is attached to its model object.
     void setHome(const System::SmartPtr<CacheRegistry>& home) { registry = home; }
 
+    // Whenever a renderer looks the cache up.
+    void meet(const RenderOpenGL& render) {
+        if (user != &render && user.exchange(&render) != nullptr)
+            lent = true;
+    }
+    [[nodiscard]] bool isLent() const { return lent; }
+    // Whether other renderers may use it as soon as it is filled.
+    [[nodiscard]] virtual bool isMetByOthers() const { return true; }
+    [[nodiscard]] bool isBeingFilled() const { return beingFilled; }
+
     // Tells this cache from a later one at the same address.
     const std::uint64_t serial;
 
@@ -63,10 +73,14 @@ protected:
 
 private:
     friend class CacheRegistry;
+    friend class FillTurn;
 
     System::SmartPtr<CacheRegistry> registry;
     std::atomic<bool> handedBack = false;
     std::atomic<bool> orphaned = false;
+    std::atomic<bool> beingFilled = false; // by one of the renderers that share it
+    std::atomic<bool> lent = false;
+    std::atomic<const RenderOpenGL*> user = nullptr;
     std::size_t registryIndex = 0; // in the registry's list of live caches
 };
 
@@ -77,6 +91,8 @@ public:
     using RenderCacheImpl::RenderCacheImpl;
 
     void invalidate() override { T::invalidate(); }
+    // In this order: a cache counts as valid while it is filled.
+    [[nodiscard]] bool isReady() const { return this->isValid() && !isBeingFilled(); }
     [[nodiscard]] const void* getOwner() const override { return getHome(); }
 
     // Concrete caches first forget their model object, then call this one.

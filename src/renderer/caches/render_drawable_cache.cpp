@@ -42,7 +42,7 @@ void RenderDrawableCache::check(RenderOpenGL& render) {
         invalidate();
     checkedEpoch = epoch;
     if (render.getCurrentCamera() != nullptr)
-        validateWith([this, &render] { build(render); });
+        validateWith(render, [this, &render] { build(render); });
 }
 
 void RenderDrawableCache::build(RenderOpenGL& render) {

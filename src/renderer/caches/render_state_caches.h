@@ -27,8 +27,8 @@ class PropertyStateCache : public ModelCache<Property, RenderStateCache> {
 public:
     using ModelCache<Property, RenderStateCache>::ModelCache;
 
-    void validate(RenderOpenGL&) override {
-        this->validateWith([this] {
+    void validate(RenderOpenGL& render) override {
+        this->validateWith(render, [this] {
             enabled = read(*this->model);
             // There was nothing to translate: looks again at the next draw.
             if (!isRequested())

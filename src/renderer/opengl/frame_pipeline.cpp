@@ -25,6 +25,7 @@ void RenderOpenGL::draw(EngineModel::Node& root, const CameraList& cameras) {
 
 void RenderOpenGL::prepareFrame(bool forWindow) {
     const TraceSection section(systrace, "ZEL: prepare to draw");
+    leftOutForOthers = false;
     recycleDrawStates(); // of a frame that failed: they point to caches that may die now
     ownCaches->killDeadCaches(*this);
     if (getSharedCaches()->beginFrame(*this)) {

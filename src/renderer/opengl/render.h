@@ -81,6 +81,10 @@ public:
     bool bufferPreserved = false;        // the back buffer survives each swap
     bool simpleClipping = false;         // clip by scissor rectangles instead of the stencil
 
+    // False on the application's thread, which leaves out what another surface is uploading.
+    bool waitsForOthers = true;
+    bool leftOutForOthers = false; // in the last frame, which has to be drawn again
+
     // This frame's damage.
     bool dirtyRectValid = false;
     bool dirtyRectFull = false;

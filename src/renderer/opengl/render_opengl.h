@@ -7,6 +7,7 @@
 #include "core/system/smart_ptr.h"
 #include "core/system/systrace.h"
 #include "renderer/batching/batcher.h"
+#include "renderer/caches/fill_turn.h"
 #include "renderer/caches/shared_caches.h"
 #include "renderer/gl_loader/multisample_support.h"
 #include "renderer/gl_state/gl_bindings.h"
@@ -150,6 +151,22 @@ private:
     // The parts of calculateDirtyRect.
     [[nodiscard]] DirtyRect findChangedArea(DrawState& state);
     void recordDamage(const DirtyRect& changed);
+
+    // One step of the frame: a failure is logged, and what another surface is uploading is drawn later. False
+    // when the step was not completed.
+    template <typename Step>
+    bool tryStep(const char* what, Step step) {
+        bool isComplete = true;
+        const auto tryIt = [&] {
+            try {
+                step();
+            } catch (const FillTurn::Taken&) {
+                isComplete = false;
+                leftOutForOthers = true;
+            }
+        };
+        return failures.guard(what, tryIt) && isComplete;
+    }
 
     // The drawing of one state.
     void drawState(DrawState& state);

@@ -185,7 +185,7 @@ void RenderOpenGL::onDrawable(EngineModel::Drawable& drawable) {
     const EngineModel::Camera* const camera = currentDrawState->camera;
     if (camera == nullptr || (camera->getObjectVisibilityMask() & drawable.getVisibilityMask()) == 0)
         return;
-    failures.guard("A drawable", [&] {
+    tryStep("A drawable", [&] {
         if (isVisible(drawable))
             collectDrawable(drawable);
     });
@@ -223,7 +223,7 @@ void RenderOpenGL::collectTexturesOf(RenderDrawableCache& cache) {
     for (EngineModel::TextureAttachment* const attachment : sampled.attachments)
         collectExternalRenderTargets(*attachment);
     for (EngineModel::Texture2DVideoProperty* const texture : sampled.videoTextures) {
-        failures.guard("A video texture", [&] {
+        tryStep("A video texture", [&] {
             System::addOnce(currentDrawState->videoTextures, &obtainCache(*this, *texture, std::uint32_t(0)));
         });
     }
@@ -243,7 +243,7 @@ void RenderOpenGL::collectExternalRenderTargets(const EngineModel::TextureAttach
             newCaches.push_back(&cache);
     });
     for (RenderTargetExternalRenderCache* const cache : newCaches)
-        failures.guard("An external render target", [&] { cache->validate(*this); });
+        tryStep("An external render target", [&] { cache->validate(*this); });
 }
 
 } // namespace Mirath::GraphicsEngine

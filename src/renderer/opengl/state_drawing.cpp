@@ -76,7 +76,7 @@ void RenderOpenGL::drawCollectedStates() {
     for (DrawState* const state : collectedStates) {
         currentDrawState = state;
         // One that draws only once tries again.
-        if (!failures.guard("A camera", [this, state] { drawState(*state); }))
+        if (!tryStep("A camera", [this, state] { drawState(*state); }) || leftOutForOthers)
             state->camera->setRendered(false);
     }
     currentDrawState = nullptr;
@@ -97,7 +97,7 @@ void RenderOpenGL::drawState(DrawState& state) {
 void RenderOpenGL::refreshVideoTextures(DrawState& state) {
     const TraceSection section(systrace, "ZEL: refresh video textures");
     for (RenderTexture2DVideoCache* const texture : state.videoTextures)
-        failures.guard("A video texture", [&] { texture->refresh(*this, 0); });
+        tryStep("A video texture", [&] { texture->refresh(*this, 0); });
 }
 
 void RenderOpenGL::refreshExternalRenderTargets(DrawState& state) {
@@ -109,7 +109,7 @@ void RenderOpenGL::refreshExternalRenderTargets(DrawState& state) {
     bool isFramebufferBound = false;
     for (RenderTargetExternalRenderCache* const target : state.externalRenderTargets) {
         bool hasDrawn = true; // one that fails may have begun
-        failures.guard("An external render target", [&] { hasDrawn = target->drawExternal(*this); });
+        tryStep("An external render target", [&] { hasDrawn = target->drawExternal(*this); });
         isFramebufferBound = isFramebufferBound || hasDrawn;
         leaveForeignCode();
     }
@@ -179,7 +179,7 @@ void RenderOpenGL::drawItems(DrawState& state, CameraScissor& scissor) {
             else
                 scissor.clipTo(state.clipRectangles[static_cast<std::size_t>(clipIndex)]);
         }
-        failures.guard("A drawable", [&] { item.drawableCache->draw(*this, marksDamage, showsDamage); });
+        tryStep("A drawable", [&] { item.drawableCache->draw(*this, marksDamage, showsDamage); });
     }
 }
 

@@ -36,8 +36,8 @@ struct Model {
 struct TestCache : ModelCache<Model> {
     using ModelCache::ModelCache;
 
-    void validate(RenderOpenGL&) override {
-        validateWith([this] {
+    void validate(RenderOpenGL& render) override {
+        validateWith(render, [this] {
             if (texture == 0) {
                 glGenTextures(1, &texture);
                 glBindTexture(GL_TEXTURE_2D, texture); // which makes it a texture

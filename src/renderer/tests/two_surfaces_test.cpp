@@ -157,11 +157,11 @@ TEST(TwoSurfacesThreads, drawWithValuesOfTheirOwnAndOneProgram) {
 // Both find a new texture at the same time: whoever comes second waits.
 TEST(TwoSurfacesThreads, showAPictureThatTheOtherIsUploading) {
     constexpr int side = 1024;
+    const SmartPtr<TexelBuffer> texels(
+        new TexelBuffer(side, side, TexelBuffer::ColorConfig::RGBA, TexelBuffer::ColorConfig::Byte));
+    std::fill_n(static_cast<uint8_t*>(texels->lock()), std::size_t(4) * side * side, uint8_t(100));
     std::vector<SmartPtr<GraphicBufferTexture2DProperty>> pictures(30);
     for (auto& picture : pictures) {
-        const SmartPtr<TexelBuffer> texels(
-            new TexelBuffer(side, side, TexelBuffer::ColorConfig::RGBA, TexelBuffer::ColorConfig::Byte));
-        std::fill_n(static_cast<uint8_t*>(texels->lock()), std::size_t(4) * side * side, uint8_t(100));
         picture = SmartPtr<GraphicBufferTexture2DProperty>(new GraphicBufferTexture2DProperty);
         picture->setGraphicBuffer(texels);
     }

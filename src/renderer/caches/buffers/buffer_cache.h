@@ -3,11 +3,13 @@
 // What the render caches of vertex and index buffers share: one GL buffer that follows the model's bytes.
 // Render thread, context current; only swaps and releases of the model's buffers come from other threads.
 
+#include "renderer/caches/fill_turn.h"
 #include "renderer/caches/render_cache.h"
 #include "renderer/caches/validation.h"
 #include "renderer/gl_loader/gl.h"
 #include "scene_model/geometry/buffer.h"
 
+#include <atomic>
 #include <cstddef>
 
 namespace Mirath::GraphicsEngine {
@@ -18,13 +20,15 @@ public:
 
     void forgetObjects() override;
     void release(RenderOpenGL& render) override;
+    // Most change in every frame and belong to one surface.
+    [[nodiscard]] bool isMetByOthers() const override { return isLent(); }
 
 protected:
     // Sends what changed of `source` to the GL buffer, which is bound to `target`. The data are locked.
     void upload(GLenum target, const EngineModel::SolidBufferStrategy& source, std::size_t elementSize);
 
     std::uint32_t buffer = 0;
-    std::uint32_t glDataType = 0;
+    std::atomic<std::uint32_t> glDataType = 0;
     std::size_t allocatedSize = 0;    // bytes that the GL buffer holds
     std::uint32_t allocatedUsage = 0; // the model's code
 };
@@ -58,7 +62,10 @@ public:
 protected:
     // Unless the cache is valid or the buffer gone, runs `build` with the buffer, whose data are locked.
     template <typename Build>
-    void validateWith(Build build) {
+    void validateWith(RenderOpenGL& render, Build build) {
+        if (this->isReady())
+            return;
+        FillTurn turn(*this, render);
         if (this->isValid())
             return;
         while (const Access access = getSource()) {
@@ -70,6 +77,7 @@ protected:
             Validation validation(this->invalid);
             build(static_cast<const BufferType&>(*access->buffer));
             validation.succeed();
+            turn.finish();
             return;
         }
     }

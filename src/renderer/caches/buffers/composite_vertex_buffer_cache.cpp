@@ -7,7 +7,7 @@
 namespace Mirath::GraphicsEngine {
 
 void CompositeVertexBufferCache::validate(RenderOpenGL& render) {
-    validateWith([&](const EngineModel::CompositeVertexBuffer& source) {
+    validateWith(render, [&](const EngineModel::CompositeVertexBuffer& source) {
         if (source.getBuffer() == nullptr)
             throw Runtime::NullPointerException("CompositeVertexBufferCache::validate: data buffer is NULL");
         if (buffer == 0)

@@ -9,7 +9,7 @@
 namespace Mirath::GraphicsEngine {
 
 void IndexBufferCache::validate(RenderOpenGL& render) {
-    validateWith([&](const EngineModel::IndexBuffer& source) {
+    validateWith(render, [&](const EngineModel::IndexBuffer& source) {
         const std::size_t indexSize = getBufferDataSize(source.getDataType());
         glDataType = getGLBufferDataType(source.getDataType());
         indexCount = static_cast<std::uint32_t>(source.getBufferSize() / indexSize);

@@ -19,8 +19,8 @@ public:
     void draw(RenderOpenGL& render, std::size_t count = std::numeric_limits<std::size_t>::max());
 
 private:
-    std::uint32_t indexCount = 0;
-    GLenum primitiveMode = GL_POINTS;
+    std::atomic<std::uint32_t> indexCount = 0;
+    std::atomic<GLenum> primitiveMode = GL_POINTS;
 };
 
 template <>

@@ -11,7 +11,7 @@ RenderPixelBufferCache::RenderPixelBufferCache(RenderOpenGL& render,
     : ModelCache(render, property, std::uint32_t(GL_TEXTURE_2D)) {}
 
 void RenderPixelBufferCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
-    validateWith([&] {
+    validateWith(render, [&] {
         const TexelFormat format =
             getTexelFormat(model->getInternalFormat(), model->getDataFormat(), model->getDataType());
         bindTexture(render, unit);

@@ -25,7 +25,7 @@ void VertexBufferCache::refuse(const char* operation) const {
 }
 
 void SolidVertexBufferCache::validate(RenderOpenGL& render) {
-    validateWith([&](const EngineModel::VertexBuffer& source) {
+    validateWith(render, [&](const EngineModel::VertexBuffer& source) {
         components = checkComponents(source.getComponentsPerElement());
         glDataType = getGLBufferDataType(source.getDataType());
         if (source.getBuffer() == nullptr)
@@ -45,8 +45,8 @@ void SolidVertexBufferCache::bindAsAttribute(RenderOpenGL& render, std::int32_t 
     render.vertexAttribPointer(location, components, glDataType, false, 0, nullptr);
 }
 
-void PartVertexBufferCache::validate(RenderOpenGL&) {
-    validateWith([&] {
+void PartVertexBufferCache::validate(RenderOpenGL& render) {
+    validateWith(render, [&] {
         if (!model->getCompositeBuffer())
             throw Exception(Exception::DeviceError,
                             "PartVertexBufferCache::validate: no composite buffer in part buffer");
@@ -61,7 +61,7 @@ void PartVertexBufferCache::bindAsAttribute(RenderOpenGL& render, std::int32_t l
     validate(render);
     // OpenGL ES takes the offset as an address.
     render.vertexAttribPointer(location, components, glDataType, false, stride,
-                               reinterpret_cast<const void*>(offset));
+                               reinterpret_cast<const void*>(offset.load()));
 }
 
 } // namespace Mirath::GraphicsEngine

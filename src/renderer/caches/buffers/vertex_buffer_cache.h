@@ -22,7 +22,7 @@ public:
 protected:
     [[nodiscard]] virtual const char* getClassName() const = 0;
 
-    std::int32_t components = 0; // of one vertex
+    std::atomic<std::int32_t> components = 0; // of one vertex
 
 private:
     [[noreturn]] void refuse(const char* operation) const;
@@ -53,8 +53,8 @@ public:
 private:
     [[nodiscard]] const char* getClassName() const override { return "PartVertexBufferCache"; }
 
-    std::int32_t stride = 0;
-    std::size_t offset = 0; // bytes into the composite buffer
+    std::atomic<std::int32_t> stride = 0;
+    std::atomic<std::size_t> offset = 0; // bytes into the composite buffer
 };
 
 template <>

@@ -11,7 +11,7 @@
 namespace Mirath::GraphicsEngine {
 
 void RenderShaderCache::validate(RenderOpenGL& render) {
-    validateWith([&] { build(render); });
+    validateWith(render, [&] { build(render); });
 }
 
 void RenderShaderCache::build(RenderOpenGL& render) {

@@ -48,7 +48,7 @@ protected:
 
 private:
     void build(RenderOpenGL& render) {
-        this->validateWith([&] {
+        this->validateWith(render, [&] {
             attach(render, this->model->getContents());
             Framebuffer::checkStatus();
         });

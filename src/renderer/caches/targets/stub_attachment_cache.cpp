@@ -14,7 +14,7 @@ void StubAttachmentCache::release(RenderOpenGL& render) {
 }
 
 void StubAttachmentCache::validate(RenderOpenGL& render) {
-    validateWith([&] {
+    validateWith(render, [&] {
         if (renderbuffer == 0)
             glGenRenderbuffers(1, &renderbuffer);
         glBindRenderbuffer(GL_RENDERBUFFER, renderbuffer);

@@ -45,7 +45,7 @@ void Texture2DAttachmentCache::validateAt(RenderOpenGL& render, std::uint32_t un
     const std::uint32_t lent = model->getExternalId();
     if (std::exchange(lentTexture, lent) != lent)
         invalidate();
-    validateWith([&] {
+    validateWith(render, [&] {
         if (lent == 0 && ownTexture == 0)
             glGenTextures(1, &ownTexture);
         render.bindTexture(unit, GL_TEXTURE_2D, lent != 0 ? lent : ownTexture);

@@ -13,7 +13,7 @@ RenderCubeMapTextureCache::RenderCubeMapTextureCache(RenderOpenGL& render, CubeM
     : ModelCache(render, property, std::uint32_t(GL_TEXTURE_CUBE_MAP)) {}
 
 void RenderCubeMapTextureCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
-    validateWith([&] {
+    validateWith(render, [&] {
         bindTexture(render, unit);
         bool isGenerating = model->isGenerateMipmapsEnabled();
         for (std::uint32_t face = 0; face < CubeMapTextureProperty::faceCount; ++face)

@@ -15,7 +15,7 @@ RenderExternalTexture2DCache::RenderExternalTexture2DCache(RenderOpenGL& render,
     : ModelCache(render, property, std::uint32_t(GL_TEXTURE_2D)) {}
 
 void RenderExternalTexture2DCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
-    validateWith([&] {
+    validateWith(render, [&] {
         bindTexture(render, unit);
         EngineModel::ImageTexture2DProperty image;
         image.setImage(render.getRenderDataProvider()->loadImage(model->getName()));

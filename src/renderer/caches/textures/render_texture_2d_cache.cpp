@@ -14,7 +14,7 @@ RenderTexture2DCache::RenderTexture2DCache(RenderOpenGL& render, Texture2DProper
     : ModelCache(render, property, std::uint32_t(GL_TEXTURE_2D)) {}
 
 void RenderTexture2DCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
-    validateWith([&] {
+    validateWith(render, [&] {
         bindTexture(render, unit);
         uploadLevels(render, *model, levels);
         uploadPatches(render);

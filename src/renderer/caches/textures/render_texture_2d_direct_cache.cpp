@@ -41,7 +41,7 @@ void RenderTexture2DDirectCache::release(RenderOpenGL& render) {
 }
 
 void RenderTexture2DDirectCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
-    validateWith([&] {
+    validateWith(render, [&] {
         const bool isNew = bindTexture(render, unit);
         if (isNew)
             setFilters(render, target, *model, false);
@@ -55,7 +55,7 @@ void RenderTexture2DDirectCache::validateAt(RenderOpenGL& render, std::uint32_t 
 }
 
 void RenderTexture2DDirectCache::bind(RenderOpenGL& render, std::uint32_t unit) {
-    if (textureName != 0)
+    if (textureName != 0 || isBeingFilled())
         validateAt(render, unit);
     render.bindTexture(unit, target, textureName);
 }

@@ -82,7 +82,7 @@ void RenderTexture2DNativeCache::bind(RenderOpenGL& render, std::uint32_t unit) 
 }
 
 void RenderTexture2DNativeCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
-    validateWith([&] {
+    validateWith(render, [&] {
         if (textureName == 0)
             createTexture(render, unit);
         else

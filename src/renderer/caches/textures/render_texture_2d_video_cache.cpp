@@ -28,7 +28,7 @@ void RenderTexture2DVideoCache::changeUpdater(const Updater& next) {
 }
 
 void RenderTexture2DVideoCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
-    validateWith([&] {
+    validateWith(render, [&] {
         if (textureName != 0) {
             updatePending =
                 true; // a frame came in while the texture was drawn with: the next refresh shows it

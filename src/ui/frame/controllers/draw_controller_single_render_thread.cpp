@@ -23,6 +23,7 @@ DrawControllerSingleRenderThread::DrawControllerSingleRenderThread(LayersSurface
     logModule.debug("Start to create");
     timer = createTimer(*this);
     surface->getVisualLogic()->setSingleThreadMode(true);
+    render->waitsForOthers = false;
     logModule.debug("Finish to create");
 }
 
@@ -232,6 +233,7 @@ bool DrawControllerSingleRenderThread::drawFrame() {
     if (std::exchange(renderTwice, false))
         renderSurface(true, true);
     renderSurface(true, true);
+    redrawRequested = redrawRequested || render->leftOutForOthers;
     return true;
 }
 
