@@ -165,17 +165,12 @@ TEST_F(DrawableCache, drawsTheMaterialsOfTheCamerasTechnic) {
 
 // Each change leaves something behind that the old commands name.
 TEST_F(DrawableCache, followsEveryChangeOfItsModel) {
-    SmartPtr<Material> source = makeMaterial(redValue);
-    const SmartPtr<Material> material = source->clone();
+    const SmartPtr<Material> material = makeMaterial(redValue);
     drawable.addMaterial(material);
     EXPECT_EQ(draw().right, red);
 
     material->setProperty("color", makeValue(greenValue));
     EXPECT_EQ(draw().right, green) << "property replaced";
-
-    source->setProperty("color", makeValue(blueValue));
-    static_cast<void>(source->clone());
-    EXPECT_EQ(draw().right, blue) << "clone refreshed, which tells nobody";
 
     material->setProperty("QEProgram",
                           makeProgram(positionShader, "void main() { gl_FragColor = vec4(0, 1, 0, 1); }"));

@@ -21,22 +21,7 @@ Material::Material(const Material& source)
       ListenerHolder(),
       Listener(),
       technicName(source.technicName),
-      gles30Required(source.gles30Required) {
-    const auto lock = lockDrawables();
-    drawables = source.drawables;
-}
-
-Material& Material::operator=(const Material& source) {
-    if (&source == this)
-        return *this;
-    unwatchAll();
-    PropertyHolder::operator=(source);
-    technicName = source.technicName;
-    gles30Required = source.gles30Required;
-    const auto lock = lockDrawables();
-    drawables = source.drawables;
-    return *this;
-}
+      gles30Required(source.gles30Required) {}
 
 Material::~Material() {
     unwatchAll();
@@ -58,8 +43,11 @@ bool Material::setProperty(const std::string& name, const SmartPtr<Property>& pr
         unwatch(*replaced);
 
     invalidateDrawables();
-    if (added->isCopyable())
+    if (added->isCopyable()) {
         watch(*added);
+        if (added == replaced)
+            added->markChanged(); // some values are written without a word
+    }
     notifyChange(*added, MaterialChangeCommand::PropertySet);
     return true;
 }
@@ -89,18 +77,6 @@ void Material::propertyRemoved(Property& property) {
 void Material::clear() {
     unwatchAll();
     PropertyHolder::clear();
-}
-
-SmartPtr<Material> Material::clone() const {
-    return SmartPtr<Material>(doClone());
-}
-
-SmartPtr<PropertyHolder> Material::doClone() const {
-    if (persistentClone)
-        persistentClone->synchronize(*this);
-    else
-        persistentClone = SmartPtr<Material>(new Material(*this));
-    return persistentClone;
 }
 
 void Material::addDrawable(Drawable* drawable) {

@@ -2,7 +2,7 @@
 
 // The named properties with which a drawable is drawn: program, textures, uniforms and render states. It
 // watches its own properties and tells of changes first the drawables that use it, then its listeners. Not
-// locked, except that drawables may come and go on any thread; the render side works on the persistent clone.
+// locked, except that drawables may come and go on any thread; the render side has materials of its own.
 
 #include "core/runtime/fast_mutex.h"
 #include "core/system/listener.h"
@@ -15,9 +15,9 @@
 
 namespace Mirath::EngineModel {
 
-// Held by whoever uses a material's list of drawables, and by a drawable that ends: copies of materials copy
-// the list, so there is one lock for all. Materials also hold it while they enter or leave the listeners of a
-// property, which others may share that end on another thread.
+// Held by whoever uses a material's list of drawables, and by a drawable that ends. Materials also hold it
+// while they enter or leave the listeners of a property, which others may share that end on another thread:
+// so there is one lock for all.
 [[nodiscard]] Runtime::LockGuard<Runtime::FastMutex> lockDrawables();
 
 // Lives only for the one call that it is handed to.
@@ -39,9 +39,8 @@ class Material : public PropertyHolder,
 public:
     Material() : Material("default") {}
     explicit Material(const std::string& techniqueName);
-    // Without listeners, without a clone, and without watching the properties.
+    // Without listeners and drawables, and without watching the properties.
     Material(const Material& source);
-    Material& operator=(const Material& source);
     ~Material() override;
 
     using PropertyHolder::removeProperty;
@@ -51,10 +50,6 @@ public:
     bool removeProperty(std::size_t index) override;
     // Tells nobody.
     void clear() override;
-
-    // One object, made on the first call; every further call refreshes its properties.
-    [[nodiscard]] SmartPtr<Material> clone() const;
-    [[nodiscard]] SmartPtr<Material> getCachedCopy() const { return clone(); }
 
     // Drawables add and remove themselves.
     virtual void addDrawable(Drawable* drawable);
@@ -72,9 +67,6 @@ public:
     [[nodiscard]] bool isGLES30Required() const { return gles30Required; }
     void setGLES30Required(bool required) { gles30Required = required; }
 
-protected:
-    [[nodiscard]] SmartPtr<PropertyHolder> doClone() const override;
-
 private:
     void propertyRemoved(Property& property);
     void notifyChange(Property& property, uint32_t changeType);
@@ -89,7 +81,6 @@ private:
     std::string technicName;
     BackReferences<Drawable> drawables;
     bool gles30Required = false;
-    mutable SmartPtr<Material> persistentClone;
 };
 
 } // namespace Mirath::EngineModel

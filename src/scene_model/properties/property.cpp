@@ -9,25 +9,29 @@ void Property::accept(IPropertyVisitor& visitor) {
 void Property::assign(const Property& source) {
     if (!isCopyable())
         throw Exception("Property is not copyable");
-    noteChange();
+    markChanged(); // also when the copy fails half-way
     source.copyTo(*this);
 }
 
 SmartPtr<Property> Property::getCachedCopy() {
     if (!cachedCopy) {
         cachedCopy = clone();
-        cachedCopy->role = Role::ChangedTwin;
+        cachedCopy->skipNewest(*this);
     }
     return cachedCopy;
 }
 
 SmartPtr<Property> Property::getRefreshedCopy() {
     SmartPtr<Property> twin = getCachedCopy();
-    if (role != Role::PassedOnTwin)
-        twin->assign(*this);
-    if (role == Role::ChangedTwin)
-        role = Role::PassedOnTwin;
+    twin->follow(*this);
     return twin;
+}
+
+void Property::follow(const Property& original) {
+    if (!isBehind(original))
+        return;
+    skipNewest(original); // also if it fails
+    assign(original);
 }
 
 } // namespace Mirath::EngineModel

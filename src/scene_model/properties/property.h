@@ -29,17 +29,27 @@ public:
     // Takes the source's value.
     void assign(const Property& source);
 
-    // The twin that carries the value to the render side: made once, refreshed by whoever hands it over.
+    // The twin that carries the value to the render side, made at the first call.
     [[nodiscard]] SmartPtr<Property> getCachedCopy();
-    // The twin, up to date. One that is itself a twin passes each value on once, however many ask for it: all
-    // of them listen to the result, and would each hear of every refresh.
+    // The twin, up to date.
     [[nodiscard]] SmartPtr<Property> getRefreshedCopy();
+
+    // For twins, which take each value that the original told of once, however many hand it over. What else
+    // becomes of a twin, as through an animation, stays until there is a newer one.
+    void follow(const Property& original);
+    [[nodiscard]] bool isBehind(const Property& original) const { return followed != original.changes; }
+    // An animation will bring the original's newest value.
+    void skipNewest(const Property& original) { followed = original.changes; }
+    // The animation has not arrived.
+    void requireNewest() { followed = 0; }
 
     // For those who wrote a value in place.
     void notifyListeners() {
-        noteChange();
+        markChanged();
         ListenerHolder::notifyListeners(this);
     }
+    // Tells nobody, but twins will take the value.
+    void markChanged() { ++changes; }
 
 protected:
     // Listeners and the twin never travel with a value.
@@ -47,16 +57,9 @@ protected:
     Property& operator=(const Property&) { return *this; }
 
 private:
-    // An original may be written without anybody being told, so only a twin knows that it has not changed.
-    enum class Role : unsigned char { Original, ChangedTwin, PassedOnTwin };
-
-    void noteChange() {
-        if (role == Role::PassedOnTwin)
-            role = Role::ChangedTwin;
-    }
-
     SmartPtr<Property> cachedCopy;
-    Role role = Role::Original;
+    uint32_t changes = 1;
+    uint32_t followed = 0; // how many of the original's changes a twin has seen
 };
 
 // The target of a `copyTo`, which must be of the kind P.

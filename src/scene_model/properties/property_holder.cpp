@@ -21,20 +21,6 @@ uint32_t makeId() {
 
 PropertyHolder::PropertyHolder() : id(makeId()) {}
 
-PropertyHolder::PropertyHolder(const PropertyHolder& source) : id(source.id) {
-    appendCopies(source);
-}
-
-PropertyHolder& PropertyHolder::operator=(const PropertyHolder& source) {
-    if (&source == this)
-        return *this;
-    PropertyHolder copy(source);
-    entries.swap(copy.entries);
-    id = copy.id;
-    revise();
-    return *this;
-}
-
 const SmartPtr<Property>& PropertyHolder::getProperty(const std::string& name) const {
     const std::size_t index = find(name);
     return index < entries.size() ? entries[index].property : EMPTY_PROPERTY;
@@ -86,53 +72,9 @@ void PropertyHolder::clear() {
     entries.clear();
 }
 
-SmartPtr<PropertyHolder> PropertyHolder::doClone() const {
-    return SmartPtr<PropertyHolder>(new PropertyHolder(*this));
-}
-
-void PropertyHolder::synchronize(const PropertyHolder& source) {
-    if (&source == this)
-        return;
-    // Most of the time only values have changed.
-    refreshing = holdsCopiesOf(source);
-    clear();
-    refreshing = false;
-    try {
-        appendCopies(source);
-    } catch (...) {
-        revise();
-        throw;
-    }
-    id = source.id;
-}
-
 void PropertyHolder::revise() {
-    if (refreshing)
-        return;
     ++revision;
     RecordingEpoch::advance();
-}
-
-bool PropertyHolder::holdsCopiesOf(const PropertyHolder& source) const {
-    return std::equal(
-        begin(), end(), source.begin(), source.end(), [](const Entry& copy, const Entry& entry) {
-            return copy.name == entry.name &&
-                   copy.property ==
-                       (entry.property->isCopyable() ? entry.property->getCachedCopy() : entry.property);
-        });
-}
-
-void PropertyHolder::appendCopies(const PropertyHolder& source) {
-    entries.reserve(entries.size() + source.entries.size());
-    for (const Entry& entry : source.entries) {
-        if (!entry.property->isCopyable()) {
-            entries.push_back(entry);
-            continue;
-        }
-        const SmartPtr<Property> twin = entry.property->getCachedCopy();
-        twin->assign(*entry.property);
-        entries.push_back({entry.name, twin});
-    }
 }
 
 std::size_t PropertyHolder::find(const std::string& name) const {

@@ -23,9 +23,9 @@ public:
     };
 
     PropertyHolder();
-    // Copies take the id, the twins of copyable properties, refreshed, and the other properties themselves.
-    PropertyHolder(const PropertyHolder& source);
-    PropertyHolder& operator=(const PropertyHolder& source);
+    // Copies share the properties, the id and the revision.
+    PropertyHolder(const PropertyHolder& source) = default;
+    PropertyHolder& operator=(const PropertyHolder& source) = delete;
     virtual ~PropertyHolder() = default;
 
     // An empty pointer for a name that the holder does not have.
@@ -41,9 +41,13 @@ public:
     virtual bool removeProperty(std::size_t index);
     virtual void clear();
 
-    [[nodiscard]] SmartPtr<PropertyHolder> clone() const { return doClone(); }
+    // For a new copy: puts in each property's place what `exchange` gives for it, and tells nobody.
+    template <typename Exchange>
+    void exchangeProperties(Exchange exchange) {
+        for (Entry& entry : entries)
+            entry.property = exchange(entry.property);
+    }
 
-    // Copies of one holder share its id.
     [[nodiscard]] uint32_t getId() const { return id; }
 
     // Grows whenever the holder has other properties than before. As long as it stays, plain pointers to them
@@ -53,22 +57,12 @@ public:
     [[nodiscard]] std::vector<Entry>::const_iterator begin() const { return entries.begin(); }
     [[nodiscard]] std::vector<Entry>::const_iterator end() const { return entries.end(); }
 
-protected:
-    // Each class gives its own `clone`, typed, on top of this.
-    [[nodiscard]] virtual SmartPtr<PropertyHolder> doClone() const;
-
-    // Clears this holder through its virtual `clear` and fills it with copies of the source's entries.
-    void synchronize(const PropertyHolder& source);
-
 private:
     void revise();
-    void appendCopies(const PropertyHolder& source);
-    [[nodiscard]] bool holdsCopiesOf(const PropertyHolder& source) const;
     [[nodiscard]] std::size_t find(const std::string& name) const;
 
     std::vector<Entry> entries;
     uint32_t id;
-    bool refreshing = false; // is cleared only to get the same properties back
     uint64_t revision = 0;
 };
 

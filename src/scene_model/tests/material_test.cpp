@@ -23,10 +23,6 @@ SmartPtr<FloatProperty> makeFloat(float value = 0) {
     return SmartPtr<FloatProperty>(new FloatProperty(value));
 }
 
-float valueOf(const PropertyHolder& holder, const std::string& name) {
-    return propertyCast<TypedProperty<float>>(*holder.getProperty(name))->get();
-}
-
 // Writes down the changes that a material tells of: 'S'et, 'C'hanged or 'R'emoved.
 class ChangeRecorder : public System::Listener<MaterialChangeCommand*> {
 public:
@@ -98,12 +94,6 @@ TEST_F(MaterialTest, TellsOfStoredChangedAndRemovedProperties) {
     material->clear();
     first->set(3);
     EXPECT_EQ(takeChanges(), "");
-
-    material->setProperty("value", first);
-    takeChanges();
-    *material = Material();
-    first->set(4);
-    EXPECT_EQ(takeChanges(), "");
 }
 
 TEST_F(MaterialTest, WatchesAPropertyUntilItsLastNameIsGone) {
@@ -140,43 +130,33 @@ TEST_F(MaterialTest, RefusesWhatHasNoNameOrNoValue) {
     EXPECT_EQ(takeChanges(), "");
 }
 
-TEST_F(MaterialTest, RefreshesOneClone) {
-    const auto property = makeFloat(1);
-    material->setProperty("a", property);
-    const SmartPtr<Material> clone = material->clone();
-    EXPECT_EQ(*clone, *material);
-    property->set(2);
-    EXPECT_EQ(valueOf(*clone, "a"), 1);
-    material->setProperty("b", makeFloat(3));
-
-    EXPECT_EQ(material->getCachedCopy(), clone);
-    EXPECT_EQ(valueOf(*clone, "a"), 2);
-    EXPECT_EQ(valueOf(*clone, "b"), 3);
-    EXPECT_NE(clone->getProperty("a"), property);
-}
-
 TEST(Material, NewRevisionsMeanOtherProperties) {
     Material material;
     const SmartPtr<FloatProperty> opacity = makeFloat(1);
     material.setProperty("opacity", opacity);
-    const SmartPtr<Material> clone = material.clone();
-    auto changes = [&clone, last = clone->getRevision()]() mutable {
-        return std::exchange(last, clone->getRevision()) != clone->getRevision();
+    auto changes = [&material, last = material.getRevision()]() mutable {
+        return std::exchange(last, material.getRevision()) != material.getRevision();
     };
 
     opacity->set(0.5F);
-    static_cast<void>(material.clone());
     EXPECT_FALSE(changes()) << "only a value";
     material.setProperty("opacity", makeFloat(1));
-    static_cast<void>(material.clone());
     EXPECT_TRUE(changes()) << "replaced";
     material.removeProperty("opacity");
-    static_cast<void>(material.clone());
     EXPECT_TRUE(changes()) << "removed";
-    clone->setProperty("opacity", opacity);
-    EXPECT_TRUE(changes()) << "set on the clone itself";
-    clone->clear();
+    material.clear();
     EXPECT_TRUE(changes()) << "cleared";
+}
+
+// Such as a batching group's.
+TEST(Material, ASetterThatTellsNobodyIsMadeUpForBySettingThePropertyAgain) {
+    Material material;
+    const SmartPtr<FloatProperty> value = makeFloat(1);
+    material.setProperty("value", value);
+    const SmartPtr<Property> twin = value->getRefreshedCopy();
+    value->get() = 2;
+    material.setProperty("value", value);
+    EXPECT_EQ(propertyCast<TypedProperty<float>>(*value->getRefreshedCopy())->get(), 2);
 }
 
 TEST_F(MaterialTest, ListenersMayLeaveWhileTheyAreTold) {
@@ -209,24 +189,9 @@ TEST(MaterialThreads, CopyLeavesTheListenersOfSharedPropertiesAlone) {
         }
     });
     for (int i = 0; i < 500; ++i)
-        static_cast<void>(material.clone());
+        static_cast<void>(Material(material));
     application.join();
-    EXPECT_EQ(material.clone()->getProperty("shader"), shader);
-}
-
-TEST(Material, CopiesForgetDrawablesThatAreGone) {
-    Material copy;
-    {
-        const SmartPtr<Material> material(new Material("technic"));
-        Drawable drawable;
-        drawable.addMaterial(material);
-        copy = *material;
-        copy.setProperty("a", makeFloat());
-        Drawable::TechnicNames taken;
-        drawable.takeChangedTechnics(taken);
-        EXPECT_EQ(taken, Drawable::TechnicNames{"technic"});
-    }
-    EXPECT_TRUE(copy.setProperty("b", makeFloat()));
+    EXPECT_EQ(Material(material).getProperty("shader"), shader);
 }
 
 } // namespace

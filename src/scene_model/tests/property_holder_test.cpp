@@ -1,7 +1,6 @@
 #include "scene_model/properties/property_holder.h"
 
 #include "core/runtime/exception.h"
-#include "scene_model/properties/shader_property.h"
 #include "scene_model/properties/typed_property.h"
 
 #include <gtest/gtest.h>
@@ -13,10 +12,6 @@ using FloatProperty = TypedPropertyHolder<float>;
 
 SmartPtr<Property> makeFloat(float value = 0) {
     return SmartPtr<Property>(new FloatProperty(value));
-}
-
-float valueOf(const SmartPtr<Property>& property) {
-    return propertyCast<TypedProperty<float>>(*property)->get();
 }
 
 std::string namesOf(const PropertyHolder& holder) {
@@ -58,25 +53,18 @@ TEST(PropertyHolder, RefusesWhatIsEmptyOrOutside) {
     EXPECT_EQ(namesOf(holder), "A");
 }
 
-TEST(PropertyHolder, CopiesHoldRefreshedTwinsAndShareWhatIsNotCopyable) {
-    PropertyHolder holder;
-    const auto number = SmartPtr<FloatProperty>(new FloatProperty(1));
-    const SmartPtr<Property> shader(new StringShaderProperty(ShaderType::Vertex, "void main() {}"));
-    holder.setProperty("number", number);
-    holder.setProperty("shader", shader);
-
-    const SmartPtr<PropertyHolder> clone = holder.clone();
-    EXPECT_EQ(*clone, holder);
-    EXPECT_EQ(clone->getProperty("number"), number->getCachedCopy());
-    EXPECT_EQ(clone->getProperty("shader"), shader);
-
-    number->set(2);
-    EXPECT_EQ(valueOf(clone->getProperty("number")), 1);
-    PropertyHolder second;
-    second = holder;
-    EXPECT_EQ(valueOf(clone->getProperty("number")), 2);
-    EXPECT_EQ(second, holder);
+TEST(PropertyHolder, CopiesAreTheSameHolderUntilItHasOtherProperties) {
+    PropertyHolder holder = makeHolder("AB");
+    PropertyHolder copy(holder);
+    EXPECT_EQ(copy, holder);
     EXPECT_FALSE(PropertyHolder() == PropertyHolder());
+    EXPECT_EQ(copy.getProperty("B"), holder.getProperty("B"));
+    copy.exchangeProperties([](const SmartPtr<Property>& property) { return property->clone(); });
+    EXPECT_NE(copy.getProperty("B"), holder.getProperty("B"));
+    EXPECT_EQ(copy.getRevision(), holder.getRevision());
+    holder.removeProperty("A");
+    EXPECT_NE(copy.getRevision(), holder.getRevision());
+    EXPECT_EQ(namesOf(copy), "AB");
 }
 
 TEST(PropertyHolder, CarriesSinglePropertiesAcross) {

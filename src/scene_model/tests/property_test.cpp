@@ -44,6 +44,28 @@ TEST(Property, TwinIsMadeOnceAndTakesTheValueOnAssign) {
     EXPECT_EQ(twinListener.count, 1);
 }
 
+TEST(Property, ATwinTakesEachNewValueOnceAndKeepsWhatElseBecomesOfIt) {
+    FloatProperty property(1.0F);
+    const auto refresh = [&property] {
+        return propertyCast<TypedProperty<float>>(*property.getRefreshedCopy())->get();
+    };
+    const SmartPtr<Property> twin = property.getCachedCopy();
+    EXPECT_EQ(refresh(), 1);
+    property.set(2);
+    EXPECT_EQ(refresh(), 2);
+    twin->assign(FloatProperty(7));
+    EXPECT_EQ(refresh(), 7) << "an animation";
+
+    property.set(3);
+    twin->skipNewest(property);
+    EXPECT_EQ(refresh(), 7) << "on its way in an animation";
+    twin->requireNewest();
+    EXPECT_EQ(refresh(), 3) << "which did not end";
+    property.set(3);
+    twin->assign(FloatProperty(7));
+    EXPECT_EQ(refresh(), 3) << "set again";
+}
+
 TEST(Property, AssignRefusesOtherKindsAndWhatIsNotCopyable) {
     FloatProperty number(1.0F);
     TypedPropertyHolder<int> integer(7);

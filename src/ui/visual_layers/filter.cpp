@@ -78,13 +78,6 @@ SmartPtr<FilterPass> Filter::getFilterPass(std::size_t index) const {
     return passes[index];
 }
 
-SmartPtr<Filter> Filter::getCachedCopy() {
-    if (!cachedCopy)
-        cachedCopy.reset(new Filter);
-    cachedCopy->assign(*this);
-    return cachedCopy;
-}
-
 // Pass by pass, since layers may be showing the copy.
 SmartPtr<Filter> Filter::getEditableCopy() {
     if (!editableCopy)
@@ -101,12 +94,6 @@ void Filter::onNotify(EngineModel::MaterialChangeCommand* change) {
         FilterPropertyChangeCommand command{this, change->material, change->property, change->changeType};
         listener.onNotify(&command);
     });
-}
-
-void Filter::assign(const Filter& source) {
-    passes.clear();
-    for (const SmartPtr<FilterPass>& pass : source.passes)
-        passes.push_back(pass->clone());
 }
 
 void Filter::announce(FilterPass& pass, uint32_t code) {

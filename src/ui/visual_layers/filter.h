@@ -1,7 +1,7 @@
 #pragma once
 
 // A filter is a list of passes; each is a material whose program reads the picture so far from "QETexture".
-// Applications and widget layers share them on the UI thread; visual layers get copies.
+// Applications and widget layers share them on the UI thread; visual layers get copies of the passes.
 
 #include "scene_model/properties/material.h"
 #include "ui/base/fwd.h"
@@ -19,9 +19,6 @@ class FilterPass : public Material {
 public:
     explicit FilterPass(bool alphaBlending) { setAlphaBlendingEnabled(alphaBlending); }
 
-    // A new object each time, with this pass's id and the twins of its properties.
-    [[nodiscard]] SmartPtr<FilterPass> clone() const { return SmartPtr<FilterPass>(new FilterPass(*this)); }
-
     void setAlphaBlendingEnabled(bool enabled);
     [[nodiscard]] bool isAlphaBlendingEnabled() const;
 
@@ -31,9 +28,6 @@ public:
     FilterPass& setStaticContentEnabled(bool enabled);
     [[nodiscard]] bool isStaticContentEnabled() const { return staticContent; }
 
-protected:
-    [[nodiscard]] SmartPtr<PropertyHolder> doClone() const override { return clone(); }
-
 private:
     bool mipmapGeneration = false;
     bool staticContent = false;
@@ -41,7 +35,7 @@ private:
 
 // Commands live only for the call that they are handed to.
 struct FilterChangeCommand {
-    enum Code : uint32_t { PassAdded = 0, Changed = 1, PassRemoved = 2 };
+    enum Code : uint32_t { PassAdded = 0, PassRemoved = 2 };
 
     Filter* filter = nullptr;
     FilterPass* pass = nullptr;
@@ -81,20 +75,16 @@ public:
     [[nodiscard]] Passes::const_iterator begin() const { return passes.begin(); }
     [[nodiscard]] Passes::const_iterator end() const { return passes.end(); }
 
-    // One object, filled with new clones of the passes at each call.
-    [[nodiscard]] virtual SmartPtr<Filter> getCachedCopy();
-    // Another such object, for the application: it shares only textures and what is not copyable, so changing
-    // it changes neither this filter nor what the thread that draws reads.
+    // One object, filled with new copies of the passes at each call. They share only textures and what is not
+    // copyable, so changing them changes neither this filter nor what the thread that draws reads.
     [[nodiscard]] SmartPtr<Filter> getEditableCopy();
 
     void onNotify(EngineModel::MaterialChangeCommand* command) override;
 
 private:
-    void assign(const Filter& source);
     void announce(FilterPass& pass, uint32_t command);
 
     Passes passes;
-    SmartPtr<Filter> cachedCopy;
     SmartPtr<Filter> editableCopy;
 };
 

@@ -26,8 +26,6 @@ VisualLayer::VisualLayer(bool generatesPrograms)
 VisualLayer::~VisualLayer() {
     if (const SmartPtr<VisualLogic> logic = visualLogic.lock())
         logic->removeAnimatedLayer(this);
-    if (material)
-        material->removeListener(this);
     clearChildren();
 }
 
@@ -43,7 +41,6 @@ void VisualLayer::registerInVisualLogic(const WeakPtr<VisualLogic>& logic) {
     if (former) // the layer has outlived a surface: its drawable draws this one, which has all its values
         material = former;
     needsEnlisting = true;
-    material->addListener(this);
 }
 
 SmartPtr<VisualLogic> VisualLayer::requireVisualLogic() const {

@@ -33,8 +33,7 @@ class VisualLayer : private System::NonCopyable,
                     public CustomPropertyInvalidator,
                     public ChildrenInvalidator,
                     public FilterInvalidator,
-                    public MaterialInvalidator,
-                    public System::Listener<EngineModel::MaterialChangeCommand*> {
+                    public MaterialInvalidator {
 public:
     using Group = EngineModel::Group;
     using Drawable = EngineModel::Drawable;
@@ -76,11 +75,6 @@ public:
     void registerPropertyValue(const std::string& name, const SmartPtr<Property>& value,
                                uint32_t ownerId) override;
     [[nodiscard]] const SmartPtr<Property>& getProperty(const std::string& name) const override;
-    [[nodiscard]] const SmartPtr<Property>& getProperty(const std::string& name, uint32_t ownerId) const;
-    [[nodiscard]] const SmartPtr<Property>& getFilterPassProperty(uint32_t passId,
-                                                                  const std::string& name) const;
-    [[nodiscard]] const SmartPtr<Property>& getMaterialProperty(uint32_t materialId,
-                                                                const std::string& name) const;
     // Ahead of a new value for a default property.
     void prefetchForPush() const;
     // A new property with the current value; empty for a name that is no default one.
@@ -147,26 +141,20 @@ public:
     [[nodiscard]] Vector4f getScaledTextureRect() const;
     [[nodiscard]] Vector4f mapToBaseRect(const Vector4f& rect) const;
 
-    // visual_layer_materials.cpp
-    void addMaterial(const SmartPtr<Material>& extra) { postMaterial(extra, Change::Added); }
-    void updateMaterial(const SmartPtr<Material>& extra) { postMaterial(extra, Change::Changed); }
-    void removeMaterial(const SmartPtr<Material>& extra) { postMaterial(extra, Change::Removed); }
-    void setMaterialProperty(uint32_t materialId, const std::string& name, const SmartPtr<Property>& value);
-    void setMaterialProperties(uint32_t materialId, const PropertyMap& values);
-    // For each material that has the property, also for those that still wait in the queue.
-    void setPropertyOfMaterials(const std::string& name, const SmartPtr<Property>& value);
-    [[nodiscard]] std::size_t getMaterialCount() const { return materials.size(); }
-    [[nodiscard]] SmartPtr<Material> getMaterial(std::size_t index) const;
-    void markMaterialDirty() { materialDirty = true; }
+    // visual_layer_materials.cpp. Materials and filter passes come as copies whose set of properties stays.
+    // Each list is handed over whenever anything in it has changed, if only a value.
+    void setMaterials(const std::vector<SmartPtr<Material>>& copies);
+    [[nodiscard]] const std::vector<SmartPtr<Material>>& getMaterials() const { return materials; }
+    // Of the filter pass or material with that id, or with 0 the layer's own.
+    [[nodiscard]] const SmartPtr<Property>& getProperty(const std::string& name, uint32_t ownerId) const;
+    // The "QEMatrixes" that a skeleton layer lends its children; empty for all others.
+    [[nodiscard]] virtual SmartPtr<Property> getSkinningRows() const { return {}; }
     // After all layers are synchronised: generates programs.
     virtual void update();
 
     // visual_layer_filters.cpp
-    void addFilter(const SmartPtr<Filter>& filter) { postFilter(filter, Change::Added); }
-    void updateFilter(const SmartPtr<Filter>& filter) { postFilter(filter, Change::Changed); }
-    void removeFilter(const SmartPtr<Filter>& filter) { postFilter(filter, Change::Removed); }
-    void setFilterPassProperty(uint32_t passId, const std::string& name, const SmartPtr<Property>& value);
-    void setFilterPassProperties(uint32_t passId, const PropertyMap& values);
+    void setFilterPasses(const std::vector<SmartPtr<FilterPass>>& copies);
+    [[nodiscard]] const std::vector<SmartPtr<FilterPass>>& getFilterPasses() const { return filterPasses; }
     void setFilterFrameBufferSize(const Vector2f& newSize);
     void setFiltersOptions(uint32_t options);
 
@@ -254,12 +242,6 @@ protected:
 private:
     friend class VisualLogic; // for its tickets
 
-    template <typename T>
-    struct Command {
-        SmartPtr<T> subject;
-        Change change = Change::Added;
-    };
-    using ValuesById = std::map<uint32_t, PropertyMap>;
     using Stencil = SmartPtr<EngineModel::StencilProperty>;
     using Target = SmartPtr<EngineModel::RenderTargetToTexture>;
     struct DefaultProperty;
@@ -268,8 +250,6 @@ private:
     [[nodiscard]] static const DefaultProperty* findDefaultProperty(const std::string& name);
     void applySize();
     void markTransformChanged();
-    [[nodiscard]] const FilterPass* findFilterPass(uint32_t id) const;
-    [[nodiscard]] const Material* findMaterial(uint32_t id) const;
 
     // visual_layer_sync.cpp
     void applyCustomProperties();
@@ -280,10 +260,10 @@ private:
     void applyShadowCasting();
 
     // visual_layer_materials.cpp
-    void postMaterial(const SmartPtr<Material>& extra, Change change);
+    void setAnimatedValue(const std::string& name, const Property& value, uint32_t ownerId);
     void applyMaterialChanges();
-    void applyMaterialCommand(const Command<Material>& command);
-    [[nodiscard]] bool applyQueuedValues(Material& holder, const ValuesById& queued);
+    void borrowSkinningRows();
+    [[nodiscard]] static SmartPtr<Material> makeDrawnMaterial(const Material& copy);
     void generatePrograms(VisualLogic& logic);
 
     // visual_layer_nodes.cpp
@@ -312,12 +292,11 @@ private:
     void computeFinalTransform() const;
 
     // visual_layer_filters.cpp
-    void postFilter(const SmartPtr<Filter>& filter, Change change);
     void applyFilterChanges();
-    void applyFilterCommand(const SmartPtr<FilterPass>& pass, Change change);
+    [[nodiscard]] bool needsOtherContentPass() const;
     void buildFilterChain();
     void releaseFilterChain();
-    [[nodiscard]] SmartPtr<Group> buildContentPass();
+    void buildContentPass();
     [[nodiscard]] SmartPtr<Group> buildPassNode(const FilterPass& pass);
     [[nodiscard]] SmartPtr<Group> buildOutputNode(const FilterPass& pass);
     [[nodiscard]] SmartPtr<Drawable> buildPassDrawable(const SmartPtr<Material>& pass);
@@ -377,14 +356,11 @@ protected:
     mutable LayerTransform transformation;
 
     SmartPtr<AttachmentTexture> filterDepthTexture;
-    std::vector<Command<Filter>> pendingFilterCommands;
-    ValuesById pendingFilterPassProperties;
-    std::vector<Command<Material>> pendingMaterialCommands;
-    ValuesById pendingMaterialProperties;
     std::vector<SmartPtr<FilterPass>> filterPasses;
-    std::vector<SmartPtr<Material>> materials;           // the application's, drawn after the layer's own
-    std::map<uint32_t, SmartPtr<Group>> filterPassNodes; // by the pass's id; 0 is the content
-    SmartPtr<FilterPass> lastFilterPass;
+    std::vector<SmartPtr<Material>> materials; // drawn, in this order, after the layer's own
+    SmartPtr<Property> skinningRows;           // the parent's
+    bool filterPassesChanged = false;
+    bool materialsChanged = false;
     SmartPtr<AttachmentTexture> filterTexture0;
     SmartPtr<AttachmentTexture> filterTexture1;
     Target filterTarget0; // the content, into texture 0
@@ -401,8 +377,7 @@ protected:
     uint32_t filterMode = FilterOptions::DepthAndStencil;
     bool addedToSurface = false;
     const bool generatesPrograms;
-    bool programSet = false;                                  // the application has given a "QEProgram"
-    std::map<uint32_t, SmartPtr<Property>> generatedPrograms; // what `update` put into `materials`, by id
+    bool programSet = false; // the application has given a "QEProgram"
     SmartPtr<std::map<std::string, float>> poseParams;
     bool materialDirty = false;
 

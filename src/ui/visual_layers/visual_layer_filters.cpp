@@ -8,6 +8,7 @@
 #include "scene_model/nodes/drawable.h"
 #include "scene_model/nodes/group.h"
 #include "ui/base/layer_property_names.h"
+#include "ui/base/pass_on.h"
 #include "ui/frame/offscreen_targets.h"
 #include "ui/frame/visual_logic.h"
 
@@ -19,8 +20,6 @@ namespace Mirath::UIEngine {
 using namespace EngineModel;
 
 namespace {
-
-constexpr uint32_t contentPassId = 0; // no pass has it
 
 template <typename Kind>
 Kind& childOf(const Group& group, std::size_t index) {
@@ -54,24 +53,13 @@ SmartPtr<Texture2DAttachmentProperty> attachDepthTexture(RenderTarget& target, b
 
 } // namespace
 
-void VisualLayer::postFilter(const SmartPtr<Filter>& filter, Change change) {
-    pendingFilterCommands.push_back({filter->getCachedCopy(), change});
+void VisualLayer::setFilterPasses(const std::vector<SmartPtr<FilterPass>>& copies) {
     FilterInvalidator::invalidate();
-}
-
-void VisualLayer::setFilterPassProperty(uint32_t passId, const std::string& name,
-                                        const SmartPtr<Property>& value) {
-    if (!value)
+    if (copies == filterPasses)
         return;
-    pendingFilterPassProperties[passId].insert_or_assign(name, value);
-    FilterInvalidator::invalidate();
-}
-
-void VisualLayer::setFilterPassProperties(uint32_t passId, const PropertyMap& values) {
-    if (findFilterPass(passId) == nullptr)
-        return;
-    for (const auto& [name, value] : values)
-        setFilterPassProperty(passId, name, value);
+    filterPasses = copies;
+    filterPassesChanged = true;
+    ChildrenInvalidator::invalidate(); // for the stencil levels
 }
 
 void VisualLayer::setFilterFrameBufferSize(const Vector2f& newSize) {
@@ -92,53 +80,27 @@ void VisualLayer::setFiltersOptions(uint32_t options) {
 }
 
 void VisualLayer::applyFilterChanges() {
-    bool chainChanged = !pendingFilterCommands.empty();
-    for (const auto& [filter, change] : pendingFilterCommands) {
-        for (const SmartPtr<FilterPass>& pass : *filter)
-            applyFilterCommand(pass, change);
-    }
-    pendingFilterCommands.clear();
-
-    for (const SmartPtr<FilterPass>& pass : filterPasses) {
-        if (applyQueuedValues(*pass, pendingFilterPassProperties)) {
-            filterPassNodes.erase(pass->getId());
-            chainChanged = true;
-        }
-    }
-    pendingFilterPassProperties.clear();
-
-    // Static content is drawn once for each camera, so a new texture needs a new one.
-    if (filterTexture0 && !filterPasses.empty())
-        filtersDirty |=
-            filterTexture0->isGenerateMipmapsEnabled() != filterPasses.front()->isMipmapGenerationEnabled();
-    if (std::exchange(filtersDirty, false)) {
-        filterPassNodes.clear();
-        chainChanged = true;
-    }
-    if (!chainChanged)
+    failures.guard("a value for a layer's filters", [this] { passValuesOn(filterPasses); });
+    const bool contentChanged = std::exchange(filtersDirty, false) || needsOtherContentPass();
+    if (!std::exchange(filterPassesChanged, false) && !contentChanged)
         return;
     if (filterPasses.empty()) {
         releaseFilterChain();
         return;
     }
+    if (contentChanged)
+        filterContentScene.reset();
     buildFilterChain();
     assignFilterTargets();
 }
 
-void VisualLayer::applyFilterCommand(const SmartPtr<FilterPass>& pass, Change change) {
-    const auto isSame = [&pass](const SmartPtr<FilterPass>& held) { return *held == *pass; };
-    filterPassNodes.erase(pass->getId());
-    if (change == Change::Changed) {
-        std::ranges::replace_if(filterPasses, isSame, pass);
-        return;
-    }
-    if (change == Change::Added)
-        filterPasses.push_back(pass);
-    else
-        std::erase_if(filterPasses, isSame);
-    if (filterPasses.empty())
-        filterPassNodes.clear();
-    ChildrenInvalidator::invalidate(); // for the stencil levels
+// Static content is drawn once for each camera, so a new texture needs a new one.
+bool VisualLayer::needsOtherContentPass() const {
+    if (!filterTexture0 || filterPasses.empty())
+        return false;
+    const FilterPass& first = *filterPasses.front();
+    return first.isMipmapGenerationEnabled() != filterTexture0->isGenerateMipmapsEnabled() ||
+           first.isStaticContentEnabled() != childOf<Camera>(*filterContentScene, 0).isRenderOnce();
 }
 
 void VisualLayer::releaseFilterChain() {
@@ -150,7 +112,6 @@ void VisualLayer::releaseFilterChain() {
         target->reset();
     for (SmartPtr<AttachmentTexture>* const texture : {&filterTexture0, &filterTexture1, &filterDepthTexture})
         texture->reset();
-    lastFilterPass.reset();
     outputMaterial.reset();
     outputStencil.reset();
     filterContentScene.reset();
@@ -158,24 +119,15 @@ void VisualLayer::releaseFilterChain() {
 
 void VisualLayer::buildFilterChain() {
     ensureRootNode()->removeAllChildren();
-    if (lastFilterPass)
-        filterPassNodes.erase(lastFilterPass->getId()); // no scene, so of no use anywhere else in the chain
-    lastFilterPass = filterPasses.back();
-
-    SmartPtr<Group>& content = filterPassNodes[contentPassId];
-    if (!content)
-        content = buildContentPass();
-    rootNode->addChild(content);
-    for (std::size_t i = 0; i + 1 < filterPasses.size(); ++i) {
-        SmartPtr<Group>& node = filterPassNodes[filterPasses[i]->getId()];
-        if (!node || node->getParent() != nullptr) // a pass may stand in two filters
-            node = buildPassNode(*filterPasses[i]);
-        rootNode->addChild(node);
-    }
-    rootNode->addChild(filterPassNodes[lastFilterPass->getId()] = buildOutputNode(*lastFilterPass));
+    if (!filterContentScene)
+        buildContentPass();
+    rootNode->addChild(filterContentScene);
+    for (std::size_t i = 0; i + 1 < filterPasses.size(); ++i)
+        rootNode->addChild(buildPassNode(*filterPasses[i]));
+    rootNode->addChild(buildOutputNode(*filterPasses.back()));
 }
 
-SmartPtr<Group> VisualLayer::buildContentPass() {
+void VisualLayer::buildContentPass() {
     SmartPtr<Camera> camera(new Camera);
     camera->setRenderOnce(filterPasses.front()->isStaticContentEnabled());
     camera->setClearColor(Image::Color(0));
@@ -187,11 +139,10 @@ SmartPtr<Group> VisualLayer::buildContentPass() {
     scene->addChild(camera);
     scene->addChild(getGroupNode());
     filterContentScene = scene;
-    return scene;
 }
 
 SmartPtr<Group> VisualLayer::buildPassNode(const FilterPass& pass) {
-    const SmartPtr<Drawable> picture = buildPassDrawable(pass.clone());
+    const SmartPtr<Drawable> picture = buildPassDrawable(makeDrawnMaterial(pass));
     picture->setLocalTransformation(getContentTransformation());
 
     SmartPtr<Group> scene(new Scene);
@@ -201,7 +152,7 @@ SmartPtr<Group> VisualLayer::buildPassNode(const FilterPass& pass) {
 }
 
 SmartPtr<Group> VisualLayer::buildOutputNode(const FilterPass& pass) {
-    outputMaterial = pass.clone();
+    outputMaterial = makeDrawnMaterial(pass);
     applyOutputStencil(outputMaterial);
     const SmartPtr<Drawable> picture = buildPassDrawable(outputMaterial);
     picture->setContentChanged(true); // the renderer cannot know what the textures hold

@@ -6,105 +6,86 @@
 #include "scene_model/nodes/drawable.h"
 #include "scene_model/properties/program_property.h"
 #include "ui/base/layer_property_names.h"
+#include "ui/base/pass_on.h"
 #include "ui/frame/visual_logic.h"
 #include "ui/visual_layers/materials/ui_material.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Mirath::UIEngine {
 
 namespace {
 
-// Gives a pass or a material a value for a property that it has. True when the value took the property's
-// place.
-bool applyValue(Material& holder, const std::string& name, const SmartPtr<Property>& value) {
-    const SmartPtr<Property> held = holder.getProperty(name);
-    if (!held)
-        return false;
-    if (!held->isCopyable() || !value->isCopyable()) {
-        value->touch();
-        return held != value && holder.setProperty(name, value);
-    }
-    held->getCachedCopy()->assign(*value); // the one that is drawn
-    if (held != value)
-        held->assign(*value);
-    return false;
+template <typename Holder>
+const SmartPtr<Property>& findProperty(const std::vector<SmartPtr<Holder>>& holders, uint32_t id,
+                                       const std::string& name) {
+    const auto holder = std::ranges::find(holders, id, [](const auto& held) { return held->getId(); });
+    return holder != holders.end() ? (*holder)->getProperty(name) : EngineModel::EMPTY_PROPERTY;
 }
 
 } // namespace
 
-void VisualLayer::postMaterial(const SmartPtr<Material>& extra, Change change) {
-    pendingMaterialCommands.push_back({extra->getCachedCopy(), change});
-    materialDirty = true; // refreshing the copy has dropped a generated program
-    MaterialInvalidator::invalidate();
+const SmartPtr<Property>& VisualLayer::getProperty(const std::string& name, uint32_t ownerId) const {
+    if (ownerId == 0)
+        return getProperty(name);
+    const SmartPtr<Property>& ofPass = findProperty(filterPasses, ownerId, name);
+    return ofPass ? ofPass : findProperty(materials, ownerId, name);
 }
 
-void VisualLayer::setMaterialProperty(uint32_t materialId, const std::string& name,
-                                      const SmartPtr<Property>& value) {
-    if (!value || findMaterial(materialId) == nullptr)
+void VisualLayer::setAnimatedValue(const std::string& name, const Property& value, uint32_t ownerId) {
+    const SmartPtr<Property>& animated = getProperty(name, ownerId);
+    if (!animated)
         return;
-    pendingMaterialProperties[materialId].insert_or_assign(name, value);
+    failures.guard("an animated value", [&] { animated->assign(value); });
+    FilterInvalidator::invalidate();
     MaterialInvalidator::invalidate();
 }
 
-void VisualLayer::setMaterialProperties(uint32_t materialId, const PropertyMap& values) {
-    for (const auto& [name, value] : values)
-        setMaterialProperty(materialId, name, value);
-}
-
-void VisualLayer::setPropertyOfMaterials(const std::string& name, const SmartPtr<Property>& value) {
-    for (const SmartPtr<Material>& extra : materials)
-        registerPropertyValue(name, value, extra->getId());
-    for (const Command<Material>& command : pendingMaterialCommands)
-        registerPropertyValue(name, value, command.subject->getId());
-}
-
-SmartPtr<Material> VisualLayer::getMaterial(std::size_t index) const {
-    return index < materials.size() ? materials[index] : nullptr;
+void VisualLayer::setMaterials(const std::vector<SmartPtr<Material>>& copies) {
+    materialsChanged |= copies != materials;
+    materials = copies;
+    materialDirty = true; // programs depend on some values
+    MaterialInvalidator::invalidate();
 }
 
 void VisualLayer::applyMaterialChanges() {
-    for (const Command<Material>& command : pendingMaterialCommands)
-        applyMaterialCommand(command);
-    pendingMaterialCommands.clear();
-
-    for (const SmartPtr<Material>& extra : materials)
-        materialDirty |= applyQueuedValues(*extra, pendingMaterialProperties);
-    pendingMaterialProperties.clear();
-
-    if (!drawable)
+    borrowSkinningRows();
+    failures.guard("a value for a layer's materials", [this] { passValuesOn(materials); });
+    if (!drawable || !std::exchange(materialsChanged, false))
         return;
-    // The drawn copies do not watch their properties: this is also what tells partial redraw of a new value.
     drawable->removeAllMaterials();
     drawable->addMaterial(material);
-    for (const SmartPtr<Material>& extra : materials)
-        drawable->addMaterial(extra->getCachedCopy());
-}
-
-void VisualLayer::applyMaterialCommand(const Command<Material>& command) {
-    const uint32_t id = command.subject->getId();
-    const auto isSame = [id](const SmartPtr<Material>& extra) { return extra->getId() == id; };
-    if (command.change == Change::Changed) {
-        std::ranges::replace_if(materials, isSame, command.subject);
-        return;
+    for (const SmartPtr<Material>& copy : materials) {
+        const SmartPtr<Material> drawn = makeDrawnMaterial(*copy);
+        if (skinningRows)
+            drawn->setProperty(PROPERTY_NAME_MATRIXES, skinningRows);
+        drawable->addMaterial(drawn);
     }
-    std::erase_if(materials, isSame);
-    if (command.change == Change::Added)
-        materials.push_back(command.subject);
-    else
-        generatedPrograms.erase(id);
 }
 
-// True when the holder has other property objects afterwards.
-bool VisualLayer::applyQueuedValues(Material& holder, const ValuesById& queued) {
-    const auto values = queued.find(holder.getId());
-    if (values == queued.end())
-        return false;
-    bool replaced = false;
-    for (const auto& entry : values->second)
-        failures.guard("a value for a layer's material",
-                       [&] { replaced |= applyValue(holder, entry.first, entry.second); });
-    return replaced;
+// A skeleton's rows stand in front of the layer's own and of those of its materials.
+void VisualLayer::borrowSkinningRows() {
+    SmartPtr<Property> rows = parent != nullptr ? parent->getSkinningRows() : SmartPtr<Property>();
+    if (rows == skinningRows)
+        return;
+    skinningRows = rows;
+    materialsChanged = materialDirty = true;
+    if (const SmartPtr<Property>& own = getProperty(PROPERTY_NAME_MATRIXES); own && !rows)
+        rows = passOn(own);
+    if (rows)
+        material->setCustomProperty(PROPERTY_NAME_MATRIXES, rows);
+    else
+        material->removeCustomProperty(PROPERTY_NAME_MATRIXES);
+}
+
+// It watches its properties, so its drawables hear of each new value.
+SmartPtr<Material> VisualLayer::makeDrawnMaterial(const Material& copy) {
+    SmartPtr<Material> drawn(new Material(copy.getTechnicName()));
+    drawn->setGLES30Required(copy.isGLES30Required());
+    for (const auto& [name, property] : copy)
+        drawn->setProperty(name, passOn(property));
+    return drawn;
 }
 
 void VisualLayer::update() {
@@ -115,21 +96,18 @@ void VisualLayer::update() {
         return;
     generatePrograms(*logic);
     materialDirty = false;
-    if (!materials.empty())
-        applyMaterialChanges();
 }
 
 void VisualLayer::generatePrograms(VisualLogic& logic) {
     const SmartPtr<Geometry> geometry = drawable->getGeometry();
     material->setProgram(logic.getProgram(*material, *geometry));
-    for (const SmartPtr<Material>& extra : materials) {
-        const SmartPtr<Property> present = extra->getProperty(PROPERTY_NAME_PROGRAM);
-        SmartPtr<Property>& generated = generatedPrograms[extra->getId()];
-        if (present && present != generated)
+    for (std::size_t i = 1; i < drawable->getMaterials().size(); ++i) { // the first is the layer's
+        if (materials[i - 1]->getProperty(PROPERTY_NAME_PROGRAM))
             continue; // the application's own
-        generated = logic.getProgram(*extra, *geometry);
-        if (generated != present)
-            extra->setProperty(PROPERTY_NAME_PROGRAM, generated);
+        Material& drawn = *drawable->getMaterials()[i];
+        const SmartPtr<Property> program = logic.getProgram(drawn, *geometry);
+        if (program != drawn.getProperty(PROPERTY_NAME_PROGRAM))
+            drawn.setProperty(PROPERTY_NAME_PROGRAM, program);
     }
 }
 

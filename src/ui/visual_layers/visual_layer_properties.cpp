@@ -7,17 +7,6 @@
 
 namespace Mirath::UIEngine {
 
-namespace {
-
-template <typename Holders>
-auto* findById(const Holders& holders, uint32_t id) {
-    const auto found =
-        std::ranges::find_if(holders, [id](const auto& holder) { return holder->getId() == id; });
-    return found != holders.end() ? found->get() : nullptr;
-}
-
-} // namespace
-
 // How a default property gets into its member, and out again.
 struct VisualLayer::DefaultProperty {
     bool (*store)(VisualLayer& layer, const SmartPtr<Property>& value);
@@ -124,13 +113,8 @@ void VisualLayer::registerPropertyValue(const std::string& name, const SmartPtr<
                                         uint32_t ownerId) {
     if (!value)
         return;
-    if (ownerId != 0) {
-        if (getFilterPassProperty(ownerId, name))
-            setFilterPassProperty(ownerId, name, value);
-        else if (getMaterialProperty(ownerId, name))
-            setMaterialProperty(ownerId, name, value);
-        return;
-    }
+    if (ownerId != 0)
+        return setAnimatedValue(name, *value, ownerId);
     if (onDefaultPropertyChange(name, value))
         return;
     const auto held = properties.find(name);
@@ -144,42 +128,6 @@ void VisualLayer::registerPropertyValue(const std::string& name, const SmartPtr<
 const SmartPtr<Property>& VisualLayer::getProperty(const std::string& name) const {
     const auto held = properties.find(name);
     return held != properties.end() ? held->second : EngineModel::EMPTY_PROPERTY;
-}
-
-const SmartPtr<Property>& VisualLayer::getProperty(const std::string& name, uint32_t ownerId) const {
-    if (ownerId == 0)
-        return getProperty(name);
-    const SmartPtr<Property>& ofPass = getFilterPassProperty(ownerId, name);
-    return ofPass ? ofPass : getMaterialProperty(ownerId, name);
-}
-
-const SmartPtr<Property>& VisualLayer::getFilterPassProperty(uint32_t passId, const std::string& name) const {
-    const FilterPass* const pass = findFilterPass(passId);
-    return pass != nullptr ? pass->getProperty(name) : EngineModel::EMPTY_PROPERTY;
-}
-
-const SmartPtr<Property>& VisualLayer::getMaterialProperty(uint32_t materialId,
-                                                           const std::string& name) const {
-    const Material* const extra = findMaterial(materialId);
-    return extra != nullptr ? extra->getProperty(name) : EngineModel::EMPTY_PROPERTY;
-}
-
-// What still waits in the queue counts: a pass or a material may be animated in the frame that adds it.
-const FilterPass* VisualLayer::findFilterPass(uint32_t id) const {
-    for (const auto& [filter, change] : pendingFilterCommands) {
-        const FilterPass* const pass = change != Change::Removed ? findById(*filter, id) : nullptr;
-        if (pass != nullptr)
-            return pass;
-    }
-    return findById(filterPasses, id);
-}
-
-const Material* VisualLayer::findMaterial(uint32_t id) const {
-    for (const auto& [extra, change] : pendingMaterialCommands) {
-        if (change != Change::Removed && extra->getId() == id)
-            return extra.get();
-    }
-    return findById(materials, id);
 }
 
 void VisualLayer::addCustomProperty(const std::string& name, const SmartPtr<Property>& property,

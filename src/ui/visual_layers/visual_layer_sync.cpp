@@ -1,6 +1,7 @@
 #include "ui/visual_layers/visual_layer.h"
 
 #include "scene_model/nodes/drawable.h"
+#include "ui/base/layer_property_names.h"
 #include "ui/base/pass_on.h"
 #include "ui/frame/visual_logic.h"
 #include "ui/visual_layers/materials/ui_material.h"
@@ -23,7 +24,7 @@ void VisualLayer::synchronize() {
         applyTransformationHint();
     if (FilterInvalidator::isInvalid())
         applyFilterChanges();
-    if (MaterialInvalidator::isInvalid())
+    if (MaterialInvalidator::isInvalid() || ChildrenInvalidator::isInvalid())
         applyMaterialChanges();
     if (ChildrenInvalidator::isInvalid())
         rebuildGroupNode();
@@ -45,6 +46,8 @@ void VisualLayer::applyCustomProperties() {
 }
 
 void VisualLayer::applyCustomProperty(const std::string& name, const PendingProperty& pending) {
+    if (name == PROPERTY_NAME_MATRIXES && skinningRows)
+        return; // which stand in front of the layer's own
     const SmartPtr<Property>& value = pending.value;
     if (pending.change == Change::Removed) {
         material->removeCustomProperty(name);

@@ -68,11 +68,6 @@ void WidgetLayer::onNotify(FilterPropertyChangeCommand* command) {
         return;
     const Material& pass = *command->material;
     const bool valueChanged = command->change == MaterialChangeCommand::PropertyChanged;
-    if (!valueChanged) {
-        FilterChangeCommand whole{command->filter, static_cast<FilterPass*>(command->material),
-                                  FilterChangeCommand::Changed};
-        onNotify(&whole);
-    }
     const Description settings = getTransactionSettings();
     for (const auto& [propertyName, property] : pass) {
         if (property.get() != command->property)
@@ -83,10 +78,12 @@ void WidgetLayer::onNotify(FilterPropertyChangeCommand* command) {
             dropImplicitAnimation(changed);
         else if (!animateChange(settings, changed, *property))
             queuePlainChange(changed, property);
+        else if (const SmartPtr<Property> twin = findTwinInPass(changed))
+            twin->skipNewest(*property);
         // Also after an animation: a second change in this frame starts where the first one ends.
         customPropertyWrapper.registerPropertyValue(propertyName, *property, pass.getId());
-        FilterInvalidator::invalidate();
     }
+    FilterInvalidator::invalidate();
 }
 
 // False when the change is a plain one.
@@ -119,7 +116,8 @@ WidgetLayer::Description WidgetLayer::queuePlainChange(const SlotProperty& chang
 void WidgetLayer::queueValue(const SlotProperty& changed, const SmartPtr<Property>& property) {
     const auto& [slot, propertyName] = changed;
     if (slot != 0) {
-        filters.noteValueChange(slot, propertyName, property);
+        if (const SmartPtr<Property> twin = findTwinInPass(changed))
+            twin->requireNewest();
         FilterInvalidator::invalidate();
         return;
     }

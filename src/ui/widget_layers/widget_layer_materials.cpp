@@ -55,9 +55,8 @@ SmartPtr<Material> WidgetLayer::findMaterialById(uint32_t materialId) const {
 }
 
 // Changes of a material are never animated by themselves, so its values need not be remembered.
-void WidgetLayer::onNotify(EngineModel::MaterialChangeCommand* command) {
-    if (materials.noteChange(command->material))
-        MaterialInvalidator::invalidate();
+void WidgetLayer::onNotify(EngineModel::MaterialChangeCommand* /*command*/) {
+    MaterialInvalidator::invalidate();
 }
 
 void WidgetLayer::addFilter(const SmartPtr<Filter>& filter) {
@@ -70,12 +69,35 @@ void WidgetLayer::addFilter(const SmartPtr<Filter>& filter) {
     FilterInvalidator::invalidate();
 }
 
-// A pass that comes back may have changed unheard: it starts with the values that it has now.
+// One that the partner still has may be moving on there, unless it was written while nobody listened.
 void WidgetLayer::adoptPass(const FilterPass& pass) {
     for (const auto& [propertyName, property] : pass) {
+        const SlotProperty adopted(pass.getId(), propertyName);
+        const SmartPtr<Property> twin = findTwinInPass(adopted);
+        if (twin && !twin->isBehind(*property))
+            continue;
         customPropertyWrapper.registerPropertyValue(propertyName, *property, pass.getId());
-        dropImplicitAnimation({pass.getId(), propertyName});
+        dropImplicitAnimation(adopted);
     }
+}
+
+// Their last steps would find nobody. So whoever shows the pass next gets its newest values.
+void WidgetLayer::dropAnimationsOfLostPasses() {
+    if (!FilterInvalidator::isInvalid())
+        return;
+    std::erase_if(implicitlyAnimated, [this](const SlotProperty& animated) {
+        if (animated.first == 0 || findFilterPassById(animated.first))
+            return false;
+        static_cast<void>(animations.supersede(animated)); // nobody hears of a pass's
+        if (const SmartPtr<Property> twin = findTwinInPass(animated))
+            twin->requireNewest();
+        return true;
+    });
+}
+
+SmartPtr<Property> WidgetLayer::findTwinInPass(const SlotProperty& property) const {
+    return visualLayer ? visualLayer->getProperty(property.second, property.first)
+                       : EngineModel::EMPTY_PROPERTY;
 }
 
 void WidgetLayer::removeFilter(const SmartPtr<Filter>& filter) {
@@ -100,8 +122,6 @@ SmartPtr<Filter> WidgetLayer::getFilter(std::size_t index) const {
 }
 
 void WidgetLayer::onNotify(FilterChangeCommand* command) {
-    if (!filters.noteChange(command->filter))
-        return;
     if (command->command == FilterChangeCommand::PassAdded)
         adoptPass(*command->pass);
     else if (command->command == FilterChangeCommand::PassRemoved)

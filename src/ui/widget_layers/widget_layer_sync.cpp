@@ -47,6 +47,7 @@ void WidgetLayer::syncAndResetInvalidation() {
 
 void WidgetLayer::syncWithVisualModel() {
     VisualLayer& visual = visualLayer ? *visualLayer : *getVisualLayer(); // the layer keeps it either way
+    dropAnimationsOfLostPasses();
     animations.handOverSuperseded(visual);
     syncCustomProperties(visual);
     syncFilters(visual);
@@ -86,24 +87,13 @@ void WidgetLayer::syncCustomProperties(VisualLayer& visual) {
 void WidgetLayer::syncFilters(VisualLayer& visual) {
     if (!FilterInvalidator::isInvalid())
         return;
-    handOver("the values of a layer's filters", [&] { filters.handOverValues(visual); });
-    handOver("a layer's filters", [&] { filters.handOverPasses(visual); });
+    handOver("a layer's filters", [&] { filters.handOver(visual); });
     customPropertyWrapper.eraseAllButOwn();
 }
 
 void WidgetLayer::syncMaterials(VisualLayer& visual) {
-    if (!MaterialInvalidator::isInvalid())
-        return;
-    for (const LayerMaterials::Change& change : materials.takeChanges()) {
-        handOver("a layer's material", [&] {
-            if (change.code == ChangeCode::Added)
-                visual.addMaterial(change.material);
-            else if (change.code == ChangeCode::Changed)
-                visual.updateMaterial(change.material);
-            else
-                visual.removeMaterial(change.material);
-        });
-    }
+    if (MaterialInvalidator::isInvalid())
+        handOver("a layer's materials", [&] { materials.handOver(visual); });
 }
 
 void WidgetLayer::syncFilterFrameBufferSize(VisualLayer& visual) {

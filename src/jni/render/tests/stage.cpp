@@ -9,6 +9,7 @@
 #include "scene_model/textures/image_texture_2d_property.h"
 #include "scene_model/textures/texture_2d_native_property.h"
 #include "testing/engine/allocation_count.h"
+#include "ui/widget_layers/members/partner_copies.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -70,8 +71,20 @@ void Stage::add(const Geometry& geometry, const Material& material) {
     materials.push_back(toNative<EngineModel::Material>(material));
     const SmartPtr<EngineModel::Drawable> drawable(new EngineModel::Drawable);
     drawable->setGeometry(toNative<EngineModel::GeometryHolder>(geometry));
-    drawable->addMaterial(materials.back()->clone());
     root.addChild(drawable);
+}
+
+void Stage::updateMaterials() {
+    Mirath::UIEngine::handOverCopies(materials, drawnMaterials, [this](const auto& copies) {
+        for (std::size_t i = 0; i < copies.size(); ++i) {
+            auto& drawable = static_cast<EngineModel::Drawable&>(*root.getChild(i));
+            if (drawable.getMaterials() == EngineModel::Drawable::Materials{copies[i]})
+                continue;
+            drawable.removeAllMaterials();
+            drawable.addMaterial(copies[i]);
+        }
+        drawnMaterials = copies;
+    });
 }
 
 void Stage::removeAll() {
@@ -91,8 +104,7 @@ void Stage::setExternalRender(const SmartPtr<EngineModel::ExternalRenderInterfac
 }
 
 std::vector<int> Stage::draw() {
-    for (const auto& material : materials)
-        static_cast<void>(material->clone());
+    updateMaterials();
     window.render->draw(root, cameras);
 
     const Picture picture = zel_testing::readPixels(window.context.getWidth(), window.context.getHeight());

@@ -41,10 +41,13 @@ public:
     void setExternalRender(const SmartPtr<EngineModel::ExternalRenderInterface>& renderer);
 
 private:
+    void updateMaterials();
+
     RenderWindow window;
     EngineModel::Group root;
     std::vector<SmartPtr<EngineModel::Camera>> cameras;
-    std::vector<SmartPtr<EngineModel::Material>> materials;
+    std::vector<SmartPtr<EngineModel::Material>> materials; // one for each child of the root
+    std::vector<SmartPtr<EngineModel::Material>> drawnMaterials;
     SmartPtr<EngineModel::RenderTargetExternalRender> externalTarget{
         new EngineModel::RenderTargetExternalRender};
     SmartPtr<EngineModel::ExternalRenderInterface> externalRender;

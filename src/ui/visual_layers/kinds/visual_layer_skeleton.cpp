@@ -1,10 +1,6 @@
 #include "ui/visual_layers/kinds/visual_layer_skeleton.h"
 
 #include "ui/animation/skeleton/bone_params_change_listener.h"
-#include "ui/base/layer_property_names.h"
-#include "ui/visual_layers/kinds/skinning_rows.h"
-
-#include <utility>
 
 namespace Mirath::UIEngine {
 
@@ -16,24 +12,16 @@ VisualLayerSkeleton::~VisualLayerSkeleton() = default;
 
 void VisualLayerSkeleton::setSkeleton(const SmartPtr<Bone>& root) {
     skeleton = root ? root->clone(true) : root;
+    rowCount = skeleton ? countSkinningRows(*skeleton) : 0;
     boneParams = {};
-    if (skeleton) {
-        skeletonRowCount = countSkinningRows(*skeleton);
+    if (skeleton)
         skeleton->getLocalOffsetTransformParams(boneParams);
-    }
     DataInvalidator::invalidate();
 }
 
 void VisualLayerSkeleton::setBoneParamsChangeListener(const SmartPtr<BoneParamsChangeListener>& listener) {
-    if (isListenerSilenced.exchange(false))
-        boneParamsListener = nullptr;
-    pendingBoneParamsListener = listener;
-    DataInvalidator::invalidate();
-}
-
-void VisualLayerSkeleton::notifyBoneParamsChanged(const SmartPtr<Bone>& bone) {
-    if (bone && boneParamsListener && !isListenerSilenced)
-        boneParamsListener->onBoneParamsChanged(bone);
+    boneParamsListener = listener;
+    isListenerSilenced = false;
 }
 
 void VisualLayerSkeleton::setBoneParams(const BoneParams& params) {
@@ -41,8 +29,10 @@ void VisualLayerSkeleton::setBoneParams(const BoneParams& params) {
         return;
     boneParams = params;
     skeleton->setLocalOffsetTransform(boneParams);
-    failures.guard("a skeleton's listener", [this] { notifyBoneParamsChanged(skeleton); });
-    updateMatrices();
+    DataInvalidator::invalidate();
+    if (boneParamsListener && !isListenerSilenced)
+        failures.guard("a skeleton's listener",
+                       [this] { boneParamsListener->onBoneParamsChanged(skeleton); });
 }
 
 void VisualLayerSkeleton::getBoneParams(BoneParams& params) const {
@@ -51,56 +41,22 @@ void VisualLayerSkeleton::getBoneParams(BoneParams& params) const {
 }
 
 void VisualLayerSkeleton::synchronize() {
-    const bool dataChanged = DataInvalidator::isInvalid();
-    const bool childrenChanged = ChildrenInvalidator::isInvalid();
-    if (dataChanged)
-        boneParamsListener = pendingBoneParamsListener;
+    if (DataInvalidator::isInvalid())
+        updateSkinningRows();
     VisualLayer::synchronize();
-
-    const bool skeletonRemoved = !skeleton && matrixCount != 0;
-    if (childrenChanged || skeletonRemoved)
-        resetMatricesOfChildren();
-    if (childrenChanged || dataChanged)
-        updateMatrices();
 }
 
-// A layer takes values only for the names that it has.
-void VisualLayerSkeleton::resetMatricesOfChildren() {
-    const SmartPtr<Property> none = makeEmptySkinningRows();
-    for (const SmartPtr<VisualLayer>& child : children) {
-        child->setCustomProperty(PROPERTY_NAME_MATRIXES, none, nullptr);
-        child->markMaterialDirty();
+void VisualLayerSkeleton::updateSkinningRows() {
+    if (rowCount != (rows ? rows->getCount() : 0)) {
+        rows.reset(rowCount != 0 ? new EngineModel::TypedArrayPropertyHolder<SkinningRows>(rowCount)
+                                 : nullptr);
+        for (const SmartPtr<VisualLayer>& child : children)
+            child->MaterialInvalidator::invalidate();
     }
-    matrixCount = 0;
-}
-
-void VisualLayerSkeleton::updateMatrices() {
-    const SmartPtr<Property>& matrices = getProperty(PROPERTY_NAME_MATRIXES);
-    if (!skeleton || !matrices)
+    if (!rows)
         return;
-    const std::size_t count = writeMatrices(matrices);
-    const bool countChanged = std::exchange(matrixCount, count) != count; // it is part of a program's text
-    materialDirty |= countChanged;
-    for (const SmartPtr<VisualLayer>& child : children) {
-        child->registerPropertyValue(PROPERTY_NAME_MATRIXES, matrices, 0);
-        child->setPropertyOfMaterials(PROPERTY_NAME_MATRIXES, matrices);
-        if (countChanged)
-            child->markMaterialDirty();
-    }
-}
-
-// Gives the number of rows; 0 for a property of another kind, which stays as it is.
-std::size_t VisualLayerSkeleton::writeMatrices(const SmartPtr<Property>& property) const {
-    SkinningRows* const rows = findSkinningRows(property);
-    if (rows == nullptr)
-        return 0;
-    if (rows->getCapacity() < skeletonRowCount)
-        rows->getArray().resize(skeletonRowCount);
-    if (rows->getCount() < skeletonRowCount)
-        rows->setCount(skeletonRowCount);
     skeleton->collectSkinningMatrices(rows->getArray());
     rows->notifyListeners();
-    return rows->getCount();
 }
 
 } // namespace Mirath::UIEngine

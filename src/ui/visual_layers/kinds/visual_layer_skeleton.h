@@ -1,9 +1,10 @@
 #pragma once
 
 // The render side of a skeleton layer. Animations pose its own copy of the bones; it turns each pose into the
-// "QEMatrixes" of its children and their materials. Owner and threads as for VisualLayer.
+// "QEMatrixes" that it lends its children. Owner and threads as for VisualLayer.
 
 #include "ui/frame/bone_params.h"
+#include "ui/visual_layers/kinds/skinning_rows.h"
 #include "ui/visual_layers/visual_layer.h"
 
 #include <atomic>
@@ -17,32 +18,25 @@ public:
 
     // Keeps a deep copy.
     void setSkeleton(const SmartPtr<Bone>& root);
-    // It hears from the next `synchronize` on.
     void setBoneParamsChangeListener(const SmartPtr<BoneParamsChangeListener>& listener);
     // At once, until another is set. Needs no lock: a layer that was just taken off its surface has none.
     void silenceBoneParamsChangeListener() { isListenerSilenced = true; }
-    [[nodiscard]] BoneParamsChangeListener* getBoneParamsChangeListener() const {
-        return boneParamsListener.get();
-    }
-    void notifyBoneParamsChanged(const SmartPtr<Bone>& bone);
 
     // Both do nothing without a skeleton.
     void setBoneParams(const BoneParams& params) override;
     void getBoneParams(BoneParams& params) const override;
     void synchronize() override;
+    [[nodiscard]] SmartPtr<Property> getSkinningRows() const override { return rows; }
 
 private:
-    void resetMatricesOfChildren();
-    void updateMatrices();
-    [[nodiscard]] std::size_t writeMatrices(const SmartPtr<Property>& property) const;
+    void updateSkinningRows();
 
     SmartPtr<Bone> skeleton;
-    std::size_t skeletonRowCount = 0; // the least that "QEMatrixes" must have
+    std::size_t rowCount = 0;
+    SmartPtr<SkinningRows> rows; // which the renderer reads; another object when the count changes
     BoneParams boneParams;
     SmartPtr<BoneParamsChangeListener> boneParamsListener;
-    SmartPtr<BoneParamsChangeListener> pendingBoneParamsListener = boneParamsListener;
     std::atomic<bool> isListenerSilenced = false;
-    std::size_t matrixCount = 0; // the rows that the children's programs were made for
 };
 
 } // namespace Mirath::UIEngine

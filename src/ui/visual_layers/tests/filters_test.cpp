@@ -152,6 +152,11 @@ TEST_P(Filters, KeepTheFirstPictureOfStaticContent) {
     write(steps.front().pass->getProperty("tint"), Vector4f(0.25F, 0, 0.15F, 0));
     EXPECT_TRUE(isFiltered());
 
+    const auto last = make<Filter>();
+    last->addFilterPass(steps.emplace_back(effects[0]).pass);
+    layer->addFilter(last);
+    EXPECT_TRUE(isFiltered()) << "one more filter";
+
     paintContent(200);
     steps.front().pass->setMipmapGeneration(true).setProperty("so that the layer hears", makeProperty(0));
     EXPECT_TRUE(isFiltered()) << "a new texture gets a new picture";

@@ -123,6 +123,11 @@ TEST(LayerPrograms, AreGeneratedForExtraMaterialsAndComeBackWhenTheApplicationsI
     EXPECT_EQ(stage.draw().at(9, 9), green);
     write(extra->getProperty(PROPERTY_NAME_COLOR), Vector4f(0, 0, 1, 1));
     EXPECT_EQ(stage.draw().at(9, 9), blue);
+    extra->setProperty(PROPERTY_NAME_OPACITY, makeProperty(0.2F));
+    extra->setProperty(PROPERTY_NAME_PREMULTIPLIED, makeProperty(false));
+    EXPECT_EQ(stage.draw().at(9, 9), (Pixel{0, 0, 255, 51}));
+    write(extra->getProperty(PROPERTY_NAME_PREMULTIPLIED), true);
+    EXPECT_EQ(stage.draw().at(9, 9), (Pixel{0, 0, 51, 51})) << "a value that the program depends on";
     layer->removeMaterial(extra);
     EXPECT_EQ(stage.draw().at(9, 9), red);
 }

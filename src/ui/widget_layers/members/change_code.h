@@ -1,6 +1,6 @@
 #pragma once
 
-// What happened to a property or a material of a widget layer since its last synchronisation.
+// What happened to a property of a widget layer since its last synchronisation.
 
 #include <cstdint>
 

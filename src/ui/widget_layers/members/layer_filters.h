@@ -1,14 +1,11 @@
 #pragma once
 
-// The filters of a widget layer, and what its partner has yet to hear of them. It keeps the layer among the
-// listeners of each. Part of the layer; UI thread only.
+// The filters of a widget layer. It keeps the layer among the listeners of each. Part of the layer; UI thread
+// only.
 
 #include "core/system/non_copyable.h"
 #include "ui/visual_layers/filter.h"
 
-#include <map>
-#include <string>
-#include <unordered_map>
 #include <vector>
 
 namespace Mirath::UIEngine {
@@ -28,13 +25,8 @@ public:
     // False when it was not there.
     bool remove(SmartPtr<Filter> filter);
     void clear();
-    // Its passes have other properties than before. False when the layer does not have it.
-    bool noteChange(const Filter* filter);
-    void noteValueChange(uint32_t passId, const std::string& name, const SmartPtr<Property>& property);
 
-    // The two steps of a synchronisation, in this order.
-    void handOverValues(VisualLayer& partner);
-    void handOverPasses(VisualLayer& partner);
+    void handOver(VisualLayer& partner) const;
 
 private:
     [[nodiscard]] Filter::Passes getPasses() const;
@@ -42,9 +34,6 @@ private:
     System::Listener<FilterChangeCommand*>& filterListener;
     System::Listener<FilterPropertyChangeCommand*>& propertyListener;
     std::vector<SmartPtr<Filter>> filters;
-    std::vector<SmartPtr<Filter>> filterChanges;
-    std::map<uint32_t, std::unordered_map<std::string, SmartPtr<Property>>> filterPassPropertyChanges;
-    Filter::Passes handedOver; // the partner's passes are copies of these
 };
 
 } // namespace Mirath::UIEngine

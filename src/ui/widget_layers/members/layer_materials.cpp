@@ -1,7 +1,8 @@
 #include "ui/widget_layers/members/layer_materials.h"
 
-#include <algorithm>
-#include <utility>
+#include "core/system/add_once.h"
+#include "ui/visual_layers/visual_layer.h"
+#include "ui/widget_layers/members/partner_copies.h"
 
 namespace Mirath::UIEngine {
 
@@ -10,13 +11,9 @@ LayerMaterials::~LayerMaterials() {
         material->removeListener(&listener);
 }
 
-bool LayerMaterials::add(const SmartPtr<Material>& material) {
-    if (noteChange(material.get()))
-        return false;
-    materials.push_back(material);
-    materialChanges.push_back({material, ChangeCode::Added});
+void LayerMaterials::add(const SmartPtr<Material>& material) {
+    System::addOnce(materials, material);
     material->addListener(&listener);
-    return true;
 }
 
 bool LayerMaterials::removeIf(const std::function<bool(const Material&)>& matches) {
@@ -24,32 +21,13 @@ bool LayerMaterials::removeIf(const std::function<bool(const Material&)>& matche
                if (!matches(*material))
                    return false;
                material->removeListener(&listener);
-               noteRemoval(material);
                return true;
            });
 }
 
-void LayerMaterials::noteRemoval(const SmartPtr<Material>& material) {
-    const auto oldest = std::ranges::find(materialChanges, material, &Change::material);
-    const bool partnerHasIt = oldest == materialChanges.end() || oldest->code != ChangeCode::Added;
-    std::erase_if(materialChanges, [&material](const Change& change) { return change.material == material; });
-    if (partnerHasIt)
-        materialChanges.push_back({material, ChangeCode::Removed});
-}
-
-bool LayerMaterials::noteChange(const Material* material) {
-    const auto held = std::ranges::find(materials, material, &SmartPtr<Material>::get);
-    if (held == materials.end())
-        return false;
-    const auto newest =
-        std::ranges::find(materialChanges.rbegin(), materialChanges.rend(), *held, &Change::material);
-    if (newest == materialChanges.rend() || newest->code != ChangeCode::Changed)
-        materialChanges.push_back({*held, ChangeCode::Changed});
-    return true;
-}
-
-std::vector<LayerMaterials::Change> LayerMaterials::takeChanges() {
-    return std::exchange(materialChanges, {});
+void LayerMaterials::handOver(VisualLayer& partner) const {
+    handOverCopies(materials, partner.getMaterials(),
+                   [&partner](const auto& copies) { partner.setMaterials(copies); });
 }
 
 } // namespace Mirath::UIEngine

@@ -95,6 +95,38 @@ TEST_F(LayerAnimations, APassAnimatesFromItsLastValueAndTakesOtherKindsAtOnce) {
     EXPECT_EQ(getShown("amount", pass->getId()), 25);
 }
 
+TEST_F(LayerAnimations, APassMovesOnWhileFiltersComeAndGoAndEndsWhenItsOwnGoes) {
+    const Layer neighbour = stage.add({}, {8, 8});
+    const std::function<void()> changes[] = {
+        [&] {
+            const auto second = make<Filter>();
+            second->addFilterPass(make<FilterPass>(true));
+            layer->addFilter(second);
+        },
+        [&] {
+            layer->removeFilter(filter);
+            layer->addFilter(filter);
+        },
+        [&] { neighbour->addFilter(filter); },
+        [&] { pass->setProperty("more", makeProperty(1)); },
+    };
+    for (const auto& change : changes) {
+        write(pass->getProperty("amount"), 0.0F);
+        stage.waitUntilDrawn();
+        halfWay([&] { write(pass->getProperty("amount"), 10.0F); });
+        change();
+        EXPECT_EQ(getShown("amount", pass->getId()), 5)
+            << "in the turn in which it begins, " << &change - changes;
+        change();
+        EXPECT_EQ(getShown("amount", pass->getId()), 5) << "later, " << &change - changes;
+    }
+    neighbour->removeAllFilters();
+    layer->removeAllFilters();
+    stage.waitUntilDrawn();
+    layer->addFilter(filter);
+    EXPECT_EQ(getShown("amount", pass->getId()), 10);
+}
+
 TEST_F(LayerAnimations, TheRenderSideDoesNotReadThePassPropertyThatTheApplicationWrites) {
     write(pass->getProperty("amount"), 5.0F);
     layer->syncAndResetInvalidation(); // no frame follows yet

@@ -134,6 +134,15 @@ BoneParams makePose(const Angles& angles) {
     return pose;
 }
 
+// The "QEMatrixes" of an application that bends a mesh itself.
+SmartPtr<Property> makeRows(const Angles& angles) {
+    const SmartPtr<Bone> chain = makeChainOfTwo();
+    chain->setLocalOffsetTransform(makePose(angles));
+    std::vector<Vector4f> rows(countSkinningRows(*chain));
+    chain->collectSkinningMatrices(rows);
+    return SmartPtr<Property>(new TypedArrayPropertyHolder<SkinningRows>(rows));
+}
+
 SmartPtr<Animations::AnimationBase> makeAnimation(const Angles& end, unsigned repeatCount = 0) {
     const SmartPtr<Animations::Clip<BoneParams>> clip(
         new Animations::Clip<BoneParams>("", Duration::fromMilliseconds(20)));
@@ -238,6 +247,32 @@ TEST_F(SkeletonLayer, LaterChildrenAndTheirMaterialsGetThePose) {
         EXPECT_TRUE(showsStrip(stage.draw(), 2, {0.3F, 0.5F}, {0, 0, 255, 255}));
     }
     EXPECT_TRUE(showsStrip(animateTo({0.6F, -0.5F}), 2, {0.6F, -0.5F}, {0, 0, 255, 255}));
+}
+
+TEST_F(SkeletonLayer, BendsMaterialsHoweverTheyChangeAndLetsGoOfAMeshThatLeaves) {
+    constexpr Pixel green{0, 255, 0, 255};
+    constexpr Pixel blue{0, 0, 255, 255};
+    for (const bool bendsItself : {false, true}) {
+        const Angles own{0, bendsItself ? -0.6F : 0};
+        const auto strip = addStrip(*layer, 2);
+        const SmartPtr<Material> paint(new Material);
+        paint->setProperty("QEColor", makeProperty(Vector4f(0, 0, 1, 1)));
+        if (bendsItself) {
+            strip->setProperty("QEMatrixes", makeRows(own));
+            paint->setProperty("QEMatrixes", makeRows(own));
+        }
+        EXPECT_TRUE(showsStrip(animateTo({0.3F, 0.5F}), 2, {0.3F, 0.5F}));
+        strip->addMaterial(paint);
+        EXPECT_TRUE(showsStrip(stage.draw(), 2, {0.3F, 0.5F}, blue)) << "a new material";
+        paint->setProperty("QEColor", makeProperty(Vector4f(0, 1, 0, 1)));
+        EXPECT_TRUE(showsStrip(stage.draw(), 2, {0.3F, 0.5F}, green)) << "another colour";
+
+        stage.root().addLayer(strip);
+        EXPECT_TRUE(showsStrip(stage.draw(), 2, own, green)) << "a mesh that has left";
+        strip->removeMaterial(paint);
+        EXPECT_TRUE(showsStrip(stage.draw(), 2, own));
+        stage.root().removeLayer(strip);
+    }
 }
 
 TEST_F(SkeletonLayer, SurvivesShortArraysWildIdsAndTheLossOfItsSkeleton) {
