@@ -17,6 +17,8 @@ struct DriverSettings {
     int bufferAge = 2;
     // Whether configurations keep the back buffer over a swap when asked to.
     bool preservesBackBuffer = true;
+    // Whether new contexts may share their objects with others.
+    bool sharesContexts = true;
 
     // Extensions of EGL and OpenGL ES that are not announced, and functions that eglGetProcAddress denies.
     std::set<std::string> missing;

@@ -248,6 +248,8 @@ EGLContext eglCreateContext(EGLDisplay display, EGLConfig config, EGLContext sha
     REFUSE_WHEN_OBSTRUCTED(display, EGLContext);
     if (share && !Display::instance().hasContext(share))
         return refuse<EGLContext>(EGL_BAD_CONTEXT);
+    if (share && !platform::driverSettings().sharesContexts)
+        return refuse<EGLContext>(EGL_BAD_MATCH);
     const EGLContext context = pass(mesa()->egl.createContext(display, config, share, attributes));
     if (context)
         Display::instance().addContext(context);

@@ -33,10 +33,8 @@ public:
     virtual void forgetObjects() {}
     // Forgets the model object and deletes the GL objects.
     virtual void release(RenderOpenGL&) {}
-    // Whether the registry has ended. The model object may keep this cache until it gets another one: it may
-    // be in use or in destruction on another thread meanwhile.
-    [[nodiscard]] bool isOrphaned() const { return orphaned; }
-    // Null once it is on its way out.
+    // Whose cache it is. Null once that registry has ended or has it back: the model object may keep it until
+    // it gets another one.
     [[nodiscard]] const CacheRegistry* getHome() const {
         return orphaned || handedBack ? nullptr : registry.get();
     }

@@ -1,5 +1,9 @@
-// A model object has one cache, however many renderers meet it.
+// What several surfaces show, whichever of them has uploaded it.
 
+#include "platform/egl/driver_settings.h"
+#include "platform/log/log_capture.h"
+#include "renderer/caches/cache_creation.h"
+#include "renderer/caches/textures/render_texture_2d_cache.h"
 #include "renderer/tests/quad_scene.h"
 #include "renderer/tests/texel_buffer.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"
@@ -129,6 +133,60 @@ TEST(TwoSurfaces, forgetWhatTheOtherDeletes) {
         first.scene.root.removeAllChildren();
         second.scene.root.removeAllChildren();
     }
+}
+
+// As a surface without a render thread does, which would make the application wait.
+TEST(TwoSurfaces, drawAgainWithoutWaitingWhatTheOtherIsUploading) {
+    Surface first;
+    Surface second;
+    Quad model(white);
+    const auto picture = makePicture(red);
+    model.showTexture(picture);
+    for (Surface* const surface : {&first, &second}) {
+        surface->add(model.material);
+        EXPECT_EQ(surface->draw(), red);
+    }
+    picture->setGraphicBuffer(makeTexel(green));
+    second.scene.render.waitsForOthers = false;
+    const platform::LogCapture log;
+    {
+        RenderOpenGL& other = first.scene.render;
+        const FillTurn turn(obtainCache(other, static_cast<Texture2DProperty&>(*picture)), other);
+        EXPECT_EQ(second.draw(), white);
+        EXPECT_TRUE(second.scene.render.leftOutForOthers);
+    }
+    EXPECT_EQ(second.draw(), green);
+    EXPECT_FALSE(second.scene.render.leftOutForOthers);
+    EXPECT_TRUE(log.records().empty());
+}
+
+TEST(TwoSurfaces, leaveOutWhatAContextHoldsThatTheDriverLetsShareNothing) {
+    Surface first;
+    Quad model(white);
+    model.showTexture(makePicture(red));
+    first.add(model.material);
+    EXPECT_EQ(first.draw(), red);
+
+    platform::DriverSettings settings;
+    settings.sharesContexts = false;
+    platform::setDriverSettings(settings);
+    const platform::LogCapture log;
+    {
+        Surface alone;
+        Surface another;
+        const SmartPtr<Quad> own = alone.scene.addQuad(white, 0, 0, 10, 10);
+        own->showTexture(makePicture(green));
+        alone.add(model.material);
+        EXPECT_EQ(alone.draw(), green);
+        EXPECT_EQ(alone.draw(), green);
+    }
+    const auto count = [&log](const char* beginning) {
+        return std::ranges::count_if(log.records(),
+                                     [=](const auto& record) { return record.text.starts_with(beginning); });
+    };
+    EXPECT_EQ(count("A surface can't share"), 1);
+    EXPECT_EQ(count("A drawable is left out"), 1);
+    EXPECT_EQ(first.draw(), red);
 }
 
 // The values of uniforms belong to the program.

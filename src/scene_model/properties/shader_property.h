@@ -7,6 +7,7 @@
 #include "scene_model/codes.h"
 #include "scene_model/properties/cachable_property.h"
 
+#include <atomic>
 #include <cstddef>
 #include <cstdint>
 #include <string>
@@ -43,7 +44,7 @@ protected:
 
 private:
     std::vector<std::string> definitions;
-    uint64_t sourceSize = 0;
+    std::atomic<uint64_t> sourceSize = 0; // several surfaces may compile it at the same time
 };
 
 // Both concrete shaders are a type and a text.
