@@ -88,6 +88,17 @@ bool GlueLogic::hasPendingChanges() const {
     return !dirtyWidgets.isEmpty() || !canvasesToRedraw.empty() || !pendingChangesDrawnCallbacks.empty();
 }
 
+void GlueLogic::endAnimations() {
+    std::vector<SmartPtr<WidgetLayer>> roots; // also of trees that have left the surface's
+    for (const auto& entry : attachedWidgets) {
+        const SmartPtr<WidgetLayer> layer = entry.second.lock();
+        if (layer && layer->getParent() == nullptr)
+            roots.push_back(layer);
+    }
+    for (const SmartPtr<WidgetLayer>& root : roots)
+        failures.guard("the end of a layer's animations", [&] { root->removeAllAnimationsRecursive(); });
+}
+
 bool GlueLogic::redrawCanvases() {
     if (canvasesToRedraw.empty())
         return false;

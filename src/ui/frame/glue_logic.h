@@ -38,6 +38,9 @@ public:
     void addChangesDrawnCallback(const SmartPtr<ChangesDrawnCallback>& callback);
     bool redrawCanvases();
     bool syncUIAndVisualModels();
+    // The surface ends: nothing waits any more, and what was gliding reaches its value on the next one. Runs
+    // the application's code.
+    void endAnimations();
     // Whether something came too late for the last two steps.
     [[nodiscard]] bool hasPendingChanges() const;
 

@@ -17,6 +17,7 @@
 #include "ui/visual_layers/cameras/widget_layer_camera.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Mirath::UIEngine {
 
@@ -104,8 +105,14 @@ void LayersSurface::destroy() {
     // `drawController`.
     backgroundPropertyCacheBuilder.reset();
     drawController->stop();
-    drawController.reset();
+    AnimatorList ended;
+    visualLogic->endAnimations(ended);
+    const SmartPtr<DrawController> controller = std::exchange(drawController, nullptr);
     render.reset();
+    // The application's code, which may free this surface.
+    const SmartPtr<GlueLogic> logic = glueLogic;
+    logic->endAnimations();
+    controller->reportAnimationEnds(ended);
 }
 
 void LayersSurface::setContext(SmartPtr<GraphicsEngine::Context> newContext) {

@@ -3,6 +3,7 @@
 // What a surface tells applications, and the records that go with it. All are called on the UI thread, except
 // the frame-rate indicator.
 
+#include "core/runtime/runnable.h"
 #include "ui/base/fwd.h"
 
 #include <string>
@@ -48,6 +49,9 @@ public:
     // A frame has failed; the process ends when this returns.
     virtual void onTerminate(const std::string& message) = 0;
 };
+
+// A posted task that tells a listener of animations. It runs even if the surface has ended meanwhile.
+class AnimationReport : public Runtime::Runnable {};
 
 class SizeChangedListener {
 public:

@@ -161,6 +161,16 @@ void VisualLogic::interruptAnimations(AnimatorList& changed) {
     forEachAnimatedLayer([&](VisualLayer& layer) { return !layer.interruptAnimations(changed); });
 }
 
+void VisualLogic::endAnimations(AnimatorList& changed) {
+    forEachAnimatedLayer([&](VisualLayer& layer) {
+        failures.guard("the end of a layer's animations", [&] {
+            layer.removeAllAnimations();
+            layer.interruptAnimations(changed);
+        });
+        return false;
+    });
+}
+
 void VisualLogic::suspendAnimations(AnimatorList& changed) {
     forEachAnimatedLayer([&](VisualLayer& layer) {
         layer.suspendAnimations(changed);

@@ -66,6 +66,8 @@ public:
     void removeAnimatedLayer(VisualLayer* layer);
     void animate(const Duration& frameTime, const Duration& now, AnimatorList& changed);
     void interruptAnimations(AnimatorList& changed);
+    // For good, whatever they ask for on a suspension.
+    void endAnimations(AnimatorList& changed);
     void suspendAnimations(AnimatorList& changed);
     void resumeAnimations(AnimatorList& changed);
     // Appends those who want to hear when this frame is drawn.

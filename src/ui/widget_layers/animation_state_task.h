@@ -3,13 +3,13 @@
 // Tells the listener of a layer or a widget, on the UI thread, that its animations have started or finished.
 // It does not keep that owner alive, and asks for the listener only when it runs.
 
-#include "core/runtime/runnable.h"
+#include "ui/frame/surface_listeners.h"
 
 namespace Mirath::UIEngine {
 
 // `Link` is a weak reference to the owner, `getListener` a member of the owner.
 template <typename Link, auto getListener>
-class AnimationStateTask final : public Runtime::Runnable {
+class AnimationStateTask final : public AnimationReport {
 public:
     AnimationStateTask(const Link& owner, bool started) : owner(owner), started(started) {}
 

@@ -121,8 +121,7 @@ uint32_t WidgetLayer::startSlotAnimation(const Description& animation, uint32_t 
     } else {
         const SlotProperty animated(slot, property.getPropertyName());
         requireAnimatedProperty(animated.second, slot);
-        animations.addPropertyAnimation(animated, animation);
-        implicitlyAnimated.erase(animated);
+        animations.addPropertyAnimation(animated, animation, implicitlyAnimated.erase(animated) != 0);
     }
     animation->generateId();
     animation->setHandle(

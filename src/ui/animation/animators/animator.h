@@ -11,6 +11,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 namespace Mirath::UIEngine::Animations {
@@ -120,6 +121,7 @@ private:
 
     void setState(State newState);
     void queueEvent();
+    std::optional<StatusEvent> takeEvent();
     void deliver(const StatusEvent& event, IAnimationStatusEventListener& listener);
 
     SmartPtr<AnimationBase> animation;

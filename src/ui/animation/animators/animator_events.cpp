@@ -40,13 +40,18 @@ void Animator::deliverEvents() {
     if (listener == nullptr)
         return;
 
-    std::vector<StatusEvent> taken;
-    {
-        Runtime::LockGuard guard(eventsLock);
-        taken.swap(events);
-    }
-    for (const StatusEvent& event : taken)
-        deliver(event, *listener);
+    // One at a time: a listener may end the surface, which has it told the rest at once.
+    while (const std::optional<StatusEvent> event = takeEvent())
+        deliver(*event, *listener);
+}
+
+std::optional<Animator::StatusEvent> Animator::takeEvent() {
+    Runtime::LockGuard guard(eventsLock);
+    if (events.empty())
+        return std::nullopt;
+    const StatusEvent first = events.front();
+    events.erase(events.begin());
+    return first;
 }
 
 void Animator::deliver(const StatusEvent& event, IAnimationStatusEventListener& listener) {

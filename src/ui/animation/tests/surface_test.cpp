@@ -20,6 +20,12 @@ struct PictureStage : LayerWindow {
     const SmartPtr<WidgetLayerImage> layer = add<WidgetLayerImage>({0, 0}, {60, 45});
 };
 
+struct States : WidgetLayer::AnimationStateListener {
+    void onStarted(const Layer&) override { heard += '+'; }
+    void onFinished(const Layer&) override { heard += '-'; }
+    std::string heard;
+};
+
 Picture drawAfter(const std::function<void(WidgetLayerImage&)>& change) {
     PictureStage stage;
     change(*stage.layer);
@@ -89,11 +95,7 @@ TEST(OnASurface, AnImplicitAnimationEndsOnceWheneverItsLayerLeavesTheTree) {
 }
 
 TEST(OnASurface, WhatIsRemovedFromAHiddenLayerIsHeardOfAtOnce) {
-    struct States : WidgetLayer::AnimationStateListener {
-        void onStarted(const Layer&) override { heard += '+'; }
-        void onFinished(const Layer&) override { heard += '-'; }
-        std::string heard;
-    } states;
+    States states;
     Recorder recorder;
     PictureStage stage;
     const auto hears = [&](unsigned id, const char* events, const char* layerStates) {
@@ -122,6 +124,64 @@ TEST(OnASurface, WhatIsRemovedFromAHiddenLayerIsHeardOfAtOnce) {
     EXPECT_TRUE(hears(waiting, "", "+-+"));
     stage.layer->removeAnimation(waiting);
     EXPECT_TRUE(hears(waiting, "D", "+-+-"));
+}
+
+TEST(OnASurface, ItsEndTellsEveryAnimationAndLeavesNoPictureHalfWay) {
+    const zel_testing::StartedEngine engine;
+    for (const Drawing drawing : {Drawing::OnRenderThread, Drawing::OnTimer}) {
+        for (const bool freed : {false, true}) {
+            SCOPED_TRACE(testing::Message() << int(drawing) << (freed ? " freed" : " destroyed"));
+            States states;
+            Recorder recorder;
+            LayerWindow first({.drawing = drawing});
+            const auto addTile = [&](float x) {
+                const auto tile = first.add<WidgetLayerImage>({x, 0}, {8, 8});
+                tile->setColor(Image::Color(0xFFFF0000));
+                return tile;
+            };
+            const auto glide = [&](const Layer& layer) {
+                const Animated transaction(longerThanAnyTest, &recorder);
+                layer->setPosition(layer->getPosition() + Vector3f(0, 40, 0));
+                return transaction.getCurrentAnimationId();
+            };
+            const Layer tiles[] = {addTile(0), addTile(10), addTile(20), addTile(30)};
+            const auto& [shown, hidden, removed, still] = tiles;
+            shown->setAnimationStateListener(&states);
+            first.waitUntilDrawn();
+            const unsigned running[] = {glide(shown), glide(hidden), glide(removed)};
+            for (const unsigned id : running)
+                ASSERT_TRUE(first.vm.runUntil([&] { return recorder.heard[id] == "S"; }));
+            hidden->setVisibility(false);
+            first.waitUntilDrawn();
+            first.root().removeLayer(removed);
+            const auto group = make<AnimationGroup>();
+            group->setAnimationListener(&recorder);
+            group->addAnimation(makeAnimation("QEOpacity", 0, longerThanAnyTest));
+            const unsigned waiting[] = {glide(still), still->addAnimation(group)};
+
+            if (!freed)
+                first.surface->destroy();
+            else
+                first.surface.reset();
+            for (const unsigned id : running)
+                EXPECT_EQ(recorder.heard[id], "SC");
+            for (const unsigned id : waiting)
+                EXPECT_EQ(recorder.heard[id], "D");
+            EXPECT_EQ(states.heard, "+-");
+
+            first.surface.reset();
+            hidden->setVisibility(true);
+            LayerWindow next({.drawing = drawing});
+            for (const Layer& tile : tiles)
+                next.root().addLayer(tile);
+            Picture expected(64, 64);
+            for (int x = 0; x < 38; ++x)
+                for (int y = 40; y < 48; ++y)
+                    expected.set(x, y,
+                                 x % 10 < 8 ? zel_testing::Pixel{255, 0, 0, 255} : zel_testing::Pixel{});
+            EXPECT_TRUE(samePicture(expected, next.draw()));
+        }
+    }
 }
 
 // Has no elements, but starts as every effect does.

@@ -3,6 +3,7 @@
 #include "core/logging/logging.h"
 #include "core/math/saturate.h"
 #include "core/runtime/thread.h"
+#include "core/system/run_or_report.h"
 #include "core/system/scope_exit.h"
 #include "renderer/context/context.h"
 #include "renderer/opengl/render.h"
@@ -182,13 +183,25 @@ void DrawController::notifyEndFrame(System::FirstFailure& failure) {
         failure.run([callback] { callback->onFrameEnd(); });
 }
 
+// Also once stopped, for every animation tells how it has ended.
 void DrawController::notifyAnimatorSubscribers(const AnimatorList& animators, System::FirstFailure& failure) {
-    runPhase("to notify animator's subscriber", nullptr, [&](Duration) {
-        for (const SmartPtr<Animations::Animator>& animator : animators) {
-            if (animator && !stopped)
-                failure.run([&] { animator->deliverEvents(); });
-        }
+    for (const SmartPtr<Animations::Animator>& animator : animators) {
+        if (animator)
+            failure.run([&] { animator->deliverEvents(); });
+    }
+}
+
+void DrawController::reportAnimationEnds(const AnimatorList& ended) {
+    Tasks reports = takePostedTasks();
+    std::erase_if(reports, [](const SmartPtr<Runtime::Runnable>& task) {
+        return dynamic_cast<AnimationReport*>(task.get()) == nullptr;
     });
+    System::FirstFailure failure;
+    notifyAnimatorSubscribers(takeAnimators(), failure);
+    notifyAnimatorSubscribers(ended, failure);
+    failure.run([&] { runTasks(reports); });
+    System::runOrReport([&] { failure.rethrow(); }, "unknown type of exception",
+                        [this](const char* cause) { log.error("A listener of animations - %s", cause); });
 }
 
 void DrawController::notifyChangesDrawn(const ChangesDrawnCallbacks& callbacks,
@@ -200,10 +213,14 @@ void DrawController::notifyChangesDrawn(const ChangesDrawnCallbacks& callbacks,
 }
 
 void DrawController::runTasks(const Tasks& tasks) const {
+    const auto outlivesSurface = [](Runtime::Runnable* task) {
+        // Destroying the surface in `onTerminate` does not undo the failure.
+        return dynamic_cast<TerminateRunnable*>(task) != nullptr ||
+               dynamic_cast<AnimationReport*>(task) != nullptr;
+    };
     System::FirstFailure failure;
     for (const SmartPtr<Runtime::Runnable>& task : tasks) {
-        // Destroying the surface in `onTerminate` does not undo the failure.
-        if (task && (!stopped || dynamic_cast<TerminateRunnable*>(task.get()) != nullptr))
+        if (task && (!stopped || outlivesSurface(task.get())))
             failure.run([&] { task->run(); });
     }
     failure.rethrow();

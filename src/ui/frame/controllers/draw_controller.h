@@ -36,9 +36,11 @@ public:
     // An operation that runs the application's code keeps the controller alive through this.
     void setWeakThis(const WeakPtr<DrawController>& self) { weakThis = self; }
     // Ends the frames and has the surface release its renderer. From then on the controller calls neither the
-    // surface nor a listener, even where one of its operations is still running.
+    // surface nor a listener but those of animations, even where one of its operations is still running.
     virtual void stop() noexcept = 0;
     [[nodiscard]] bool isStopped() const { return stopped; }
+    // After `stop`: the listeners of animations hear of these, and of all that they were not told yet.
+    void reportAnimationEnds(const AnimatorList& ended);
 
     virtual void suspend() = 0;
     virtual void resume() = 0;
@@ -106,6 +108,8 @@ protected:
     virtual void onUIModelChanged() = 0;
     virtual void requestRedraw() = 0;
     virtual void syncUIAndVisualModels() = 0;
+    [[nodiscard]] virtual AnimatorList takeAnimators() = 0; // that have events to deliver
+    [[nodiscard]] virtual Tasks takePostedTasks() = 0;
 
     [[nodiscard]] SmartPtr<DrawController> keepAlive() const { return weakThis.lock(); }
     [[nodiscard]] SmartPtr<Runtime::Timer> createTimer(Runtime::TimerListener& listener) const;
@@ -126,7 +130,7 @@ protected:
 
     // What the application hears after a frame, on the UI thread
     void notifyEndFrame(System::FirstFailure& failure);
-    void notifyAnimatorSubscribers(const AnimatorList& animators, System::FirstFailure& failure);
+    static void notifyAnimatorSubscribers(const AnimatorList& animators, System::FirstFailure& failure);
     void notifyChangesDrawn(const ChangesDrawnCallbacks& callbacks, System::FirstFailure& failure) const;
     void runTasks(const Tasks& tasks) const;
     // Has the UI thread tell the application, and end the process.

@@ -172,13 +172,18 @@ void DrawControllerSeparateRenderThread::wakeForWork() {
         modelLock.broadcast();
 }
 
+AnimatorList DrawControllerSeparateRenderThread::takeAnimators() {
+    const LockGuard guard(modelLock);
+    rendererInvoker.accept();
+    return std::exchange(pendingAnimators, {});
+}
+
 void DrawControllerSeparateRenderThread::deliverAnimatorEvents() {
     AnimatorList animators;
     bool frameEnded = false;
     {
         const LockGuard guard(modelLock);
-        rendererInvoker.accept();
-        animators.swap(pendingAnimators);
+        animators = takeAnimators();
         std::swap(frameEnded, frameEndPending);
     }
     System::FirstFailure failure;
@@ -301,15 +306,15 @@ void DrawControllerSeparateRenderThread::postTask(const SmartPtr<Runtime::Runnab
     static_cast<void>(postedTasksListener.tryRequest()); // or the render thread does, after its pass
 }
 
+DrawController::Tasks DrawControllerSeparateRenderThread::takePostedTasks() {
+    const LockGuard guard(postedTasksMutex);
+    postedTasksListener.accept();
+    return std::exchange(postedTasks, {});
+}
+
 void DrawControllerSeparateRenderThread::executePostedTasks() {
     const auto self = keepAlive();
-    Tasks tasks;
-    {
-        const LockGuard guard(postedTasksMutex);
-        tasks.swap(postedTasks);
-        postedTasksListener.accept();
-    }
-    runTasks(tasks);
+    runTasks(takePostedTasks());
 }
 
 } // namespace Mirath::UIEngine

@@ -111,6 +111,8 @@ private:
     void onUIModelChanged() override;
     void requestRedraw() override { redrawRequested = true; }
     void syncUIAndVisualModels() override;
+    [[nodiscard]] AnimatorList takeAnimators() override;
+    [[nodiscard]] Tasks takePostedTasks() override;
     void onUITimer();
     void updateModels();
     void wakeForWork();

@@ -179,7 +179,7 @@ void DrawControllerSingleRenderThread::asyncTraceRay(WidgetLayer* root, const Ra
 
 void DrawControllerSingleRenderThread::executePostedTasks() {
     const auto self = keepAlive();
-    runTasks(std::exchange(postedTasks, {}));
+    runTasks(takePostedTasks());
 }
 
 void DrawControllerSingleRenderThread::onInvoke(const System::DateTime& /*wallClock*/) {
@@ -241,7 +241,7 @@ void DrawControllerSingleRenderThread::notifyAfterFrame(System::FirstFailure& fa
     // Taken first: a listener's screenshot collects those of the next frame.
     const ChangesDrawnCallbacks callbacks = std::exchange(changesDrawnCallbacks, {});
     notifyEndFrame(failure);
-    notifyAnimatorSubscribers(std::exchange(animatorsToNotify, {}), failure);
+    notifyAnimatorSubscribers(takeAnimators(), failure);
     notifyChangesDrawn(callbacks, failure);
 }
 

@@ -6,6 +6,8 @@
 #include "renderer/opengl/failure_log.h"
 #include "ui/frame/controllers/draw_controller.h"
 
+#include <utility>
+
 namespace Mirath::UIEngine {
 
 class DrawControllerSingleRenderThread final : public DrawController, private Runtime::TimerListener {
@@ -45,6 +47,8 @@ private:
     void onUIModelChanged() override;
     void requestRedraw() override;
     void syncUIAndVisualModels() override;
+    [[nodiscard]] AnimatorList takeAnimators() override { return std::exchange(animatorsToNotify, {}); }
+    [[nodiscard]] Tasks takePostedTasks() override { return std::exchange(postedTasks, {}); }
     void onInvoke(const System::DateTime& wallClock) override;
 
     [[nodiscard]] bool synchronizeForScreenShot();

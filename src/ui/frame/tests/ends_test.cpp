@@ -170,7 +170,8 @@ TEST_P(Ends, EveryCallBackMayEndItsSurface) {
             arm(stage, listener);
             EXPECT_TRUE(stage.hears(listener)) << name;
             stage.vm.runFor(10ms);
-            EXPECT_EQ(listener.calls, 1) << name;
+            const bool ofAnimations = !listener.events.empty(); // of which each tells its end all the same
+            EXPECT_EQ(listener.calls, ofAnimations ? 2 : 1) << name;
         }
     }
 }

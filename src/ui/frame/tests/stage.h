@@ -131,11 +131,11 @@ struct Listener : Runtime::Runnable,
     }
     void onStarted(unsigned) override { events += 'S'; }
     void onRepeated(unsigned) override {}
-    void onCancelled(unsigned) override {}
+    void onCancelled(unsigned) override { run(); }
     void onFinished(unsigned) override { run(); }
     void onPaused(unsigned) override { events += 'p'; }
     void onResumed(unsigned) override { events += 'r'; }
-    void onDiscarded(unsigned) override {}
+    void onDiscarded(unsigned) override { run(); }
 
     OnGraphicBufferScreenshotListener* forBuffer() { return this; }
     OnPropertyScreenshotListener* forTexture() { return this; }

@@ -20,9 +20,10 @@ bool LayerAnimationQueue::addParameterAnimation(const Description& animation) {
     return true;
 }
 
-void LayerAnimationQueue::addPropertyAnimation(const SlotProperty& property, const Description& animation) {
+void LayerAnimationQueue::addPropertyAnimation(const SlotProperty& property, const Description& animation,
+                                               bool replacesImplicit) {
     Queued& queued = pendingPropertyAnimations[property];
-    queued = {.animation = animation, .hasValue = queued.hasValue};
+    queued = {.animation = animation, .hasValue = queued.hasValue || replacesImplicit};
 }
 
 LayerAnimationQueue::Dropped LayerAnimationQueue::remove(uint32_t id) {
@@ -55,7 +56,8 @@ std::vector<LayerAnimationQueue::Dropped> LayerAnimationQueue::removeAll() {
         dropped.push_back({.animation = animation});
     for (const auto& [property, queued] : std::exchange(pendingPropertyAnimations, {}))
         dropped.push_back({queued.animation, property, queued.hasValue});
-    pendingAnimations.clear();
+    for (const Description& animation : std::exchange(pendingAnimations, {}))
+        dropped.push_back({.animation = animation});
     animationIdsToRemove.clear();
     animationIdsToStart.clear();
     removeAllAnimationsPending = true;

@@ -30,8 +30,10 @@ public:
     bool addParameterAnimation(const Description& animation);
     // Groups, sprites and transitions.
     void addAnimation(const Description& animation) { pendingAnimations.push_back(animation); }
-    // It replaces the one that waits for the same property.
-    void addPropertyAnimation(const SlotProperty& property, const Description& animation);
+    // It replaces the one that waits for the same property. Whether it also takes the place of an implicit
+    // one that was on its way to the newest value.
+    void addPropertyAnimation(const SlotProperty& property, const Description& animation,
+                              bool replacesImplicit);
     // The last one added for the property is to bring the partner its newest value.
     void markImplicit(const SlotProperty& property) {
         Queued& queued = pendingPropertyAnimations.at(property);

@@ -159,8 +159,15 @@ TEST_F(LayerAnimations, WhateverEndsAnImplicitOneThePartnerGetsWhatTheGettersSay
         write(layer->getProperty("amount"), value);
         write(pass->getProperty("amount"), value);
     };
+    const auto replaceAndRemove = [&](Recorder* heardBy) {
+        for (const uint32_t slot : {0U, pass->getId()})
+            layer->removeAnimation(
+                layer->addAnimation(makeAnimation("amount", 5, longerThanAnyTest, heardBy), slot));
+    };
     const std::function<void()> endings[] = {
         [&] { writeBoth(3); },
+        [&] { replaceAndRemove(nullptr); },
+        [&] { replaceAndRemove(&listener); },
         rejoin,
         replace,
         [&] {

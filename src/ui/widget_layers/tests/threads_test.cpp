@@ -197,6 +197,7 @@ TEST(LayerThreads, LayersOfEveryKindComeMoveAndEndWhileFramesAreDrawn) {
             std::ranges::any_of(churn.discards.order, [](const auto& event) { return event.second == 'D'; }));
         EXPECT_GT(churn.statesHeard, 0);
         EXPECT_GT(rendererCalls, 0);
+        stage.surface->destroy(); // until then `churn` has to listen
     }
     EXPECT_EQ(liveRenderers, 0);
 }
