@@ -28,6 +28,10 @@ auto Capturable::capture(const Arguments&... arguments) {
     return layer->makeScreenShot(arguments..., options);
 }
 
+const VISurface* Capturable::getAnsweringSurface() const {
+    return VISurfaceExt::getSurfaceObject(getCapturedLayer()->getSurface());
+}
+
 void Capturable::setScreenShotOptions(bool depth, bool stencil) {
     getBoundBody().set(ContextBoundBody::ScreenshotDepth, depth);
     getBoundBody().set(ContextBoundBody::ScreenshotStencil, stencil);
@@ -55,25 +59,25 @@ Property Capturable::makeScreenShot(const Recti& region, const Vector2i& size) {
 }
 
 void Capturable::makeScreenShot(jobject bitmap, AsyncScreenshotGraphicBufferListener& listener) {
-    capture(listener.getListenerImpl(), toTarget(bitmap));
+    capture(listener.getListenerImpl(getAnsweringSurface()), toTarget(bitmap));
 }
 
 void Capturable::makeScreenShot(jobject bitmap, const Recti& region,
                                 AsyncScreenshotGraphicBufferListener& listener) {
-    capture(listener.getListenerImpl(), toTarget(bitmap), toNativeRegion(region));
+    capture(listener.getListenerImpl(getAnsweringSurface()), toTarget(bitmap), toNativeRegion(region));
 }
 
 void Capturable::makeScreenShot(AsyncScreenshotPropertyListener& listener) {
-    capture(listener.getListenerImpl());
+    capture(listener.getListenerImpl(getAnsweringSurface()));
 }
 
 void Capturable::makeScreenShot(const Vector2i& size, AsyncScreenshotPropertyListener& listener) {
-    capture(listener.getListenerImpl(), size);
+    capture(listener.getListenerImpl(getAnsweringSurface()), size);
 }
 
 void Capturable::makeScreenShot(const Recti& region, const Vector2i& size,
                                 AsyncScreenshotPropertyListener& listener) {
-    capture(listener.getListenerImpl(), toNativeRegion(region), size);
+    capture(listener.getListenerImpl(getAnsweringSurface()), toNativeRegion(region), size);
 }
 
 } // namespace Qenx

@@ -11,6 +11,8 @@
 
 namespace Qenx {
 
+class VISurface;
+
 class Capturable : public Base {
 public:
     // For the proxy, before it ends this handle: see ContextBoundBody.
@@ -49,6 +51,8 @@ private:
     [[nodiscard]] ContextBoundBody& getBoundBody() const {
         return *static_cast<ContextBoundBody*>(getBody());
     }
+    // Null when it has none: the engine refuses the request then.
+    [[nodiscard]] const VISurface* getAnsweringSurface() const;
     template <typename... Arguments>
     auto capture(const Arguments&... arguments);
 };

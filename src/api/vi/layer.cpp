@@ -194,7 +194,8 @@ void VILayer::traceRay(const Ray& ray, TraceRayListener& listener) {
 void VILayer::asyncTraceRay(const Ray& ray, AsyncPickListener& listener) {
     InsideFrame::refuse();
     const SmartPtr<VISurfaceExt> surface = VISurfaceExt::holdSurfaceOf(native());
-    getNative()->asyncTraceRay(toNativeRay(ray), listener.getListenerImpl());
+    getNative()->asyncTraceRay(toNativeRay(ray),
+                               listener.getListenerImpl(VISurfaceExt::getSurfaceObject(surface.get())));
 }
 
 void VILayer::setProgramProperty(const ShaderProgramProperty* program) {

@@ -3,6 +3,7 @@
 #include "api/vi/listeners.h"
 
 #include "api/vi/layer.h"
+#include "api/vi/pending_request.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 
 namespace Qenx {
@@ -68,27 +69,32 @@ public:
 
 } // namespace
 
-SmartPtr<UIEngine::ChangesDrawnCallback> SurfaceChangesDrawnListener::getListenerImpl() {
-    return adapterOf<ChangesDrawnCallback>(this)->share<UIEngine::ChangesDrawnCallback>();
+SmartPtr<UIEngine::ChangesDrawnCallback>
+SurfaceChangesDrawnListener::getListenerImpl(const VISurface* surface) {
+    return PendingRequest::create<UIEngine::ChangesDrawnCallback>(surface,
+                                                                  *adapterOf<ChangesDrawnCallback>(this));
 }
 
-SmartPtr<UIEngine::BackgroundPropertyCacheBuilder::Listener> BackgroundPropertyListener::getListenerImpl() {
-    return adapterOf<BackgroundPropertyListenerImpl>(this)
-        ->share<UIEngine::BackgroundPropertyCacheBuilder::Listener>();
+SmartPtr<UIEngine::BackgroundPropertyCacheBuilder::Listener>
+BackgroundPropertyListener::getListenerImpl(const VISurface* surface) {
+    return PendingRequest::create<UIEngine::BackgroundPropertyCacheBuilder::Listener>(
+        surface, *adapterOf<BackgroundPropertyListenerImpl>(this));
 }
 
-SmartPtr<UIEngine::OnPropertyScreenshotListener> AsyncScreenshotPropertyListener::getListenerImpl() {
-    return adapterOf<OnPropertyScreenshotListener>(this)->share<UIEngine::OnPropertyScreenshotListener>();
+SmartPtr<UIEngine::OnPropertyScreenshotListener>
+AsyncScreenshotPropertyListener::getListenerImpl(const VISurface* surface) {
+    return PendingRequest::create<UIEngine::OnPropertyScreenshotListener>(
+        surface, *adapterOf<OnPropertyScreenshotListener>(this));
 }
 
 SmartPtr<UIEngine::OnGraphicBufferScreenshotListener>
-AsyncScreenshotGraphicBufferListener::getListenerImpl() {
-    return adapterOf<OnGraphicBufferScreenshotListener>(this)
-        ->share<UIEngine::OnGraphicBufferScreenshotListener>();
+AsyncScreenshotGraphicBufferListener::getListenerImpl(const VISurface* surface) {
+    return PendingRequest::create<UIEngine::OnGraphicBufferScreenshotListener>(
+        surface, *adapterOf<OnGraphicBufferScreenshotListener>(this));
 }
 
-SmartPtr<UIEngine::OnPickListener> AsyncPickListener::getListenerImpl() {
-    return adapterOf<OnPickListener>(this)->share<UIEngine::OnPickListener>();
+SmartPtr<UIEngine::OnPickListener> AsyncPickListener::getListenerImpl(const VISurface* surface) {
+    return PendingRequest::create<UIEngine::OnPickListener>(surface, *adapterOf<OnPickListener>(this));
 }
 
 } // namespace Qenx

@@ -18,6 +18,7 @@
 namespace Qenx {
 
 class VILayer;
+class VISurface;
 class Widget;
 
 // Of surfaces
@@ -36,14 +37,14 @@ public:
 
 class SurfaceListener : public SurfaceSizeChangeListener, public SurfaceDrawFrameListener {};
 
-// In this class and the next ones, `getListenerImpl` gives the adapter for a request. The Java object lives
-// as long as one is pending.
+// In this class and the next ones, `getListenerImpl` gives the adapter for one request to a surface, whose
+// proxy keeps the Java object until it is answered.
 class SurfaceChangesDrawnListener : public AdapterOwner {
 public:
     virtual ~SurfaceChangesDrawnListener() = default;
     virtual void onChangesDrawn() = 0;
 
-    [[nodiscard]] SmartPtr<Mirath::UIEngine::ChangesDrawnCallback> getListenerImpl();
+    [[nodiscard]] SmartPtr<Mirath::UIEngine::ChangesDrawnCallback> getListenerImpl(const VISurface* surface);
 };
 
 class BackgroundPropertyListener : public AdapterOwner {
@@ -51,7 +52,8 @@ public:
     virtual ~BackgroundPropertyListener() = default;
     virtual void onFinish(const Property& property, std::uint32_t id) = 0;
 
-    [[nodiscard]] SmartPtr<Mirath::UIEngine::BackgroundPropertyCacheBuilder::Listener> getListenerImpl();
+    [[nodiscard]] SmartPtr<Mirath::UIEngine::BackgroundPropertyCacheBuilder::Listener>
+    getListenerImpl(const VISurface* surface);
 };
 
 class BackgroundPropertyListenerBase : public BackgroundPropertyListener {
@@ -70,7 +72,8 @@ public:
     virtual ~AsyncScreenshotPropertyListener() = default;
     virtual void onCompleted(Property& texture) = 0;
 
-    [[nodiscard]] SmartPtr<Mirath::UIEngine::OnPropertyScreenshotListener> getListenerImpl();
+    [[nodiscard]] SmartPtr<Mirath::UIEngine::OnPropertyScreenshotListener>
+    getListenerImpl(const VISurface* surface);
 };
 
 class AsyncScreenshotGraphicBufferListener : public AdapterOwner {
@@ -78,7 +81,8 @@ public:
     virtual ~AsyncScreenshotGraphicBufferListener() = default;
     virtual void onCompleted(Handle& graphicBuffer) = 0;
 
-    [[nodiscard]] SmartPtr<Mirath::UIEngine::OnGraphicBufferScreenshotListener> getListenerImpl();
+    [[nodiscard]] SmartPtr<Mirath::UIEngine::OnGraphicBufferScreenshotListener>
+    getListenerImpl(const VISurface* surface);
 };
 
 class AsyncPickListener : public AdapterOwner {
@@ -86,7 +90,7 @@ public:
     virtual ~AsyncPickListener() = default;
     virtual void onCompleted(const std::vector<VILayer*>& layers) = 0;
 
-    [[nodiscard]] SmartPtr<Mirath::UIEngine::OnPickListener> getListenerImpl();
+    [[nodiscard]] SmartPtr<Mirath::UIEngine::OnPickListener> getListenerImpl(const VISurface* surface);
 };
 
 // False ends the trace.

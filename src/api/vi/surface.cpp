@@ -125,7 +125,7 @@ void VISurface::enqueueTexture(jobject bitmap, bool recycle, BackgroundPropertyL
         throw std::runtime_error(
             "Impossible to convert bitmap into the texture. Seems that You've hadn't set additional threads");
     BitmapArgument buffer(bitmap, recycle);
-    builder->createRequest(buffer.get(), listener.getListenerImpl(), id);
+    builder->createRequest(buffer.get(), listener.getListenerImpl(this), id);
     buffer.accept();
 }
 

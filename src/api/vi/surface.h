@@ -74,7 +74,7 @@ public:
     void setSizeChangeListener(SurfaceSizeChangeListener* listener);
     void setDrawFrameListener(SurfaceDrawFrameListener* listener);
     void addChangesDrawnListener(SurfaceChangesDrawnListener& listener) {
-        native().addChangesDrawnListener(listener.getListenerImpl());
+        native().addChangesDrawnListener(listener.getListenerImpl(this));
     }
 
     void traceRay(const Ray& ray, TraceRayListener& listener);

@@ -135,10 +135,9 @@ public:
  * Hears on the UI thread how animations get on, each by the id that its layer or group gave it. It is not collected
  * while an animation has it.
  *
- * <p>A run ends with one of onFinished, onCancelled and onDiscarded. Nothing tells the end of an animation that another
- * of the same property replaces in the turn of the message loop in which it was added; of a group, sprite or transition
- * that {@code removeAllAnimations}, or the removal of its layer from the parent, drops in that turn; and of what is left
- * when its layer is deleted or its surface destroyed.
+ * <p>A run ends with one of onFinished, onCancelled and onDiscarded, also when its surface ends. Nothing tells the end
+ * of an animation that another of the same property replaces in the turn of the message loop in which it was added, and
+ * of what is left when its layer is deleted.
  *
  * <p>The animations of a layer that is hidden itself take no steps, though their time runs on. Until the layer shows,
  * their listeners hear only of removals.

@@ -91,6 +91,11 @@ KEEPS(setDrawFrameListener, listener)
     return widget.isAddedToSurface() && widget.getSurface() == this && widget.getParent() == null;
   }
 
+  /** @hidden For the library: the listener of a request is kept until that is answered. Null lets it go. */
+  public final void keepPending(long request, Object listener) {
+    keep(request, listener);
+  }
+
   private void afterRemoval(QEWidget child) {
     disownIfGone(child);
   }
@@ -172,7 +177,10 @@ public:
     void pauseAnimations(bool wait);
     /** Lets its animations go on after {@link #pauseAnimations}; with wait, it returns when they do. */
     void resumeAnimations(bool wait);
-    /** Ends its drawing and its threads for good. Its layers stay usable until it is deleted. */
+    /**
+     * Ends its drawing, its threads and the animations of its layers for good. These stay usable, and can move on to
+     * another surface once this one is deleted.
+     */
     void destroy();
     /** Writes a PROFILE to the log, under the tag "Prof.Info", while debug information is enabled. */
     void dumpProfilingInformation(unsigned int kind);

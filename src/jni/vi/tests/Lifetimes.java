@@ -243,8 +243,91 @@ final class Lifetimes {
         }
     }
 
+    static void aSurfacesEndTellsItsAnimations() {
+        for (boolean renderThread : Kit.BOTH_CONTROLLERS) {
+            for (Consumer<QESurface> end : List.<Consumer<QESurface>>of(QESurface::destroy, QESurface::delete)) {
+                try (Screen screen = new Screen(8, 8, Screen.configuration(renderThread))) {
+                    StringBuilder heard = new StringBuilder();
+                    QEAnimation fade = Kit.fade(1_000_000);
+                    fade.setAnimationListener(new QEAnimationListenerBase() {
+                        @Override
+                        public void onStarted(int id) {
+                            heard.append('S');
+                        }
+
+                        @Override
+                        public void onCancelled(int id) {
+                            heard.append('C');
+                            screen.surface.delete();
+                        }
+
+                        @Override
+                        public void onDiscarded(int id) {
+                            heard.append('D');
+                            throw new IllegalStateException("the others hear all the same");
+                        }
+                    });
+                    QEWidget widget = new QEWidget(new QEVector2f(4, 4));
+                    screen.surface.addW(widget);
+                    widget.addAnimation(fade);
+                    Kit.addRectangle(screen.root, 0, 0, 4, 4, Kit.RED).addAnimation(fade);
+                    Screen.waitUntil(() -> heard.length() == 2, "both run");
+                    Kit.addRectangle(screen.root, 0, 0, 4, 4, Kit.RED).addAnimation(fade);
+                    end.accept(screen.surface);
+                    Check.equal("SSDCC", heard.toString());
+                }
+            }
+        }
+    }
+
+    private static QESurfaceChangesDrawnListenerBase makeListenerThatMentions(QESurface surface) {
+        return new QESurfaceChangesDrawnListenerBase() {
+            @Override
+            public void onChangesDrawn() {
+                surface.setOpacity(events++);
+            }
+        };
+    }
+
+    private static void enqueueForAListenerThatMentions(QESurface surface) {
+        surface.enqueueTexture(Kit.bitmap(1, 1), true, new QEBackgroundPropertyListener() {
+            @Override
+            public void onFinish(QEBitmapTexture2DProperty texture, int id) {
+                surface.setOpacity(events++);
+            }
+        }, 0);
+    }
+
+    static void anUnansweredRequestKeepsNoSurfaceAlive() {
+        QEContext context = Screen.context();
+        List<Consumer<QESurface>> requests = List.of(
+                surface -> surface.addChangesDrawnListener(makeListenerThatMentions(surface)),
+                Lifetimes::enqueueForAListenerThatMentions);
+        for (Consumer<QESurface> request : requests) {
+            Surface window = new Surface(4, 4);
+            WeakReference<QESurface> surface = show(window);
+            context.detachFromNativeWindow(surface.get());
+            request.accept(surface.get());
+            Check.eventually(() -> surface.get() == null, "the surface is collected");
+            window.release();
+        }
+
+        Surface window = new Surface(4, 4);
+        QESurface surface = show(window).get();
+        context.detachFromNativeWindow(surface);
+        int before = events;
+        surface.addChangesDrawnListener(makeListenerThatMentions(surface));
+        collectTenTimes();
+        context.attachToNativeWindow(surface, window, Screen.configuration(true));
+        surface.setSize(surface.getSize());
+        Screen.waitUntil(() -> events > before, "the request waits for the next window");
+        surface.delete();
+        window.release();
+    }
+
     private static WeakReference<QESurface> show(Surface window) {
         QESurfaceConfiguration configuration = Screen.configuration(true);
+        configuration.mBackgroundThreadCount = 1;
         QESurface surface = new QESurface(new QEVector2f(4, 4), configuration);
         Screen.context().attachToNativeWindow(surface, window, configuration);
         surface.setSize(surface.getSize());

@@ -56,6 +56,8 @@ ZEL_JAVA_TEST(Lifetimes, Lifetimes, whatIsDroppedEndsBeforeItFillsTheMemory)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, aCollectedLayerIsUsableUntilItEnds)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatAnAttachedThreadMakesBelongsToTheUiThread)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, aSurfaceIsKeptWhileItHasAWindow)
+ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, aSurfacesEndTellsItsAnimations)
+ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, anUnansweredRequestKeepsNoSurfaceAlive)
 
 extern "C" void Java_com_corvane_android_sdk_zel_vi_QEJNI_QELayer_1setPosition_1_1SWIG_13(JNIEnv*, jclass,
                                                                                           jlong, jobject,
