@@ -7,13 +7,26 @@
 #include "ui/base/tree_levels.h"
 
 #include <algorithm>
+#include <atomic>
 #include <utility>
 
 namespace Mirath::UIEngine {
 
-Bone::Bone(std::int64_t id, std::string name) : node(new EngineModel::Group), id(id), name(std::move(name)) {}
+namespace {
+
+// Far enough apart for all the changes of a bone's life.
+std::uint64_t makeFirstRevision() {
+    static std::atomic<std::uint64_t> last = 0;
+    return last += std::uint64_t(1) << 32;
+}
+
+} // namespace
+
+Bone::Bone(std::int64_t id, std::string name)
+    : node(new EngineModel::Group), id(id), name(std::move(name)), revision(makeFirstRevision()) {}
 
 Bone::Bone(const Bone& source) : Bone(source.id, source.name) {
+    copiedRevision = source.revision;
     bindPoseLocal = source.bindPoseLocal;
     bindPoseWorldInverse = source.bindPoseWorldInverse;
     setLocalTransform(source.getLocalTransform());

@@ -79,6 +79,10 @@ public:
     // One bone's transformations (bone_transforms.cpp). Offsets are relative to the bind pose; their getters
     // multiply from the other side than their setters.
 
+    // The same for two copies of one bone that was given no transformation in between, and for no others. A
+    // bone that is no copy has 0.
+    [[nodiscard]] std::uint64_t getCopiedRevision() const { return copiedRevision; }
+
     void setLocalTransform(const Math::Matrix4f& transform);
     [[nodiscard]] Math::Matrix4f getLocalTransform() const;
     void setWorldTransform(const Math::Matrix4f& transform);
@@ -141,6 +145,8 @@ private:
     Math::Matrix4f bindPoseLocal = Math::Matrix4f::identity();
     Math::Matrix4f bindPoseWorldInverse = Math::Matrix4f::identity();
     std::vector<BoneChangeListener*> listeners;
+    std::uint64_t revision; // grows with each transformation; no two bones ever have the same
+    std::uint64_t copiedRevision = 0;
 };
 
 // Scales are the lengths of the rows. With a row of zeros the rotation is the identity.

@@ -14,7 +14,7 @@ public:
     // The root of the layer's own copy of the skeleton.
     virtual void onBoneParamsChanged(const SmartPtr<Bone>& skeleton) = 0;
 
-    // The partner keeps a replaced listener until its next synchronisation, or its end.
+    // The partner keeps a replaced listener until the layer's next synchronisation, or its own end.
     virtual void takeReference() {}
     virtual void dropReference() {}
 };

@@ -78,6 +78,7 @@ void Bone::visitChildrenFirst(const Visit& visit) const {
 // One bone
 
 void Bone::setLocalTransform(const Matrix4f& transform) {
+    ++revision;
     node->setLocalTransformation(transform);
 }
 
@@ -89,6 +90,7 @@ Matrix4f Bone::getLocalTransform() const {
 }
 
 void Bone::setWorldTransform(const Matrix4f& transform) {
+    ++revision;
     node->setWorldTransformation(transform);
 }
 

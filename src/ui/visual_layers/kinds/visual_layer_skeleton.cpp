@@ -2,6 +2,8 @@
 
 #include "ui/animation/skeleton/bone_params_change_listener.h"
 
+#include <unordered_map>
+
 namespace Mirath::UIEngine {
 
 VisualLayerSkeleton::VisualLayerSkeleton() : VisualLayer(false) {
@@ -17,6 +19,35 @@ void VisualLayerSkeleton::setSkeleton(const SmartPtr<Bone>& root) {
     if (skeleton)
         skeleton->getLocalOffsetTransformParams(boneParams);
     DataInvalidator::invalidate();
+}
+
+void VisualLayerSkeleton::updateSkeleton(const SmartPtr<Bone>& root) {
+    const SmartPtr<Bone> former = skeleton;
+    const BoneParams formerParams = boneParams;
+    setSkeleton(root);
+    if (!former || !skeleton)
+        return;
+
+    std::vector<Bone*> bones;
+    former->collectBones(bones);
+    std::unordered_map<uint64_t, const Bone*> formerBones;
+    for (const Bone* const bone : bones)
+        formerBones.emplace(bone->getCopiedRevision(), bone);
+
+    bones.clear();
+    skeleton->collectBones(bones);
+    for (Bone* const bone : bones) {
+        const auto unchanged = formerBones.find(bone->getCopiedRevision());
+        if (unchanged == formerBones.end())
+            continue;
+        bone->setLocalTransform(unchanged->second->getLocalTransform());
+        if (!BoneParams::isValidBoneId(bone->getId()))
+            continue;
+        const auto index = int(bone->getId());
+        boneParams.setRotation(index, formerParams.getRotation(std::size_t(index)));
+        boneParams.setTranslation(index, formerParams.getTranslation(std::size_t(index)));
+        boneParams.setScale(index, formerParams.getScale(std::size_t(index)));
+    }
 }
 
 void VisualLayerSkeleton::setBoneParamsChangeListener(const SmartPtr<BoneParamsChangeListener>& listener) {

@@ -18,6 +18,9 @@ public:
 
     // Keeps a deep copy.
     void setSkeleton(const SmartPtr<Bone>& root);
+    // The same for the present skeleton with other bones. Those that the application has not moved since they
+    // were copied stay where animations have moved them.
+    void updateSkeleton(const SmartPtr<Bone>& root);
     void setBoneParamsChangeListener(const SmartPtr<BoneParamsChangeListener>& listener);
     // At once, until another is set. Needs no lock: a layer that was just taken off its surface has none.
     void silenceBoneParamsChangeListener() { isListenerSilenced = true; }

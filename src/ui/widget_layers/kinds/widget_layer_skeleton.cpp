@@ -6,10 +6,13 @@
 #include "ui/visual_layers/kinds/skinning_rows.h"
 #include "ui/visual_layers/kinds/visual_layer_skeleton.h"
 
+#include <utility>
+
 namespace Mirath::UIEngine {
 
 WidgetLayerSkeleton::WidgetLayerSkeleton() : visualLayerSkeleton(new VisualLayerSkeleton) {
     DataInvalidator::attach(this, true);
+    DataListenerInvalidator::attach(this, false);
     registerDefaultProperty(PROPERTY_NAME_MATRIXES, makeEmptySkinningRows());
 }
 
@@ -29,6 +32,7 @@ void WidgetLayerSkeleton::setSkeleton(const SmartPtr<Bone>& root) {
     if (skeleton)
         skeleton->removeListener(this);
     skeleton = root;
+    isSkeletonNew = true;
     installMatrices();
     if (skeleton)
         skeleton->addListener(this);
@@ -53,7 +57,7 @@ void WidgetLayerSkeleton::setBoneParamsChangeListener(BoneParamsChangeListener* 
         return;
     silenceListener();
     boneParamsListener = EngineModel::holdReference(listener);
-    DataInvalidator::invalidate();
+    DataListenerInvalidator::invalidate();
 }
 
 // Not left to the next synchronisation: the application expects no more calls.
@@ -64,11 +68,18 @@ void WidgetLayerSkeleton::silenceListener() {
     visualLayerSkeleton->silenceBoneParamsChangeListener();
 }
 
+void WidgetLayerSkeleton::handOverSkeleton() {
+    if (std::exchange(isSkeletonNew, false))
+        visualLayerSkeleton->setSkeleton(skeleton);
+    else
+        visualLayerSkeleton->updateSkeleton(skeleton);
+}
+
 void WidgetLayerSkeleton::syncWithVisualModel() {
-    if (DataInvalidator::isInvalid()) {
-        handOver("a layer's skeleton", [this] { visualLayerSkeleton->setSkeleton(skeleton); });
+    if (DataInvalidator::isInvalid())
+        handOver("a layer's skeleton", [this] { handOverSkeleton(); });
+    if (DataListenerInvalidator::isInvalid())
         visualLayerSkeleton->setBoneParamsChangeListener(boneParamsListener);
-    }
     WidgetLayer::syncWithVisualModel();
 }
 

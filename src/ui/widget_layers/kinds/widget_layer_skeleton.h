@@ -10,7 +10,10 @@ namespace Mirath::UIEngine {
 
 class VisualLayerSkeleton;
 
-class WidgetLayerSkeleton : public WidgetLayer, public DataInvalidator, private Bone::BoneChangeListener {
+class WidgetLayerSkeleton : public WidgetLayer,
+                            public DataInvalidator,
+                            public DataListenerInvalidator,
+                            private Bone::BoneChangeListener {
 public:
     WidgetLayerSkeleton();
     ~WidgetLayerSkeleton() override;
@@ -35,9 +38,11 @@ private:
     void onBoneChanged(Bone* /*bone*/, unsigned /*change*/) override { DataInvalidator::invalidate(); }
     void installMatrices();
     void silenceListener();
+    void handOverSkeleton();
 
     const SmartPtr<VisualLayerSkeleton> visualLayerSkeleton;
     SmartPtr<Bone> skeleton;
+    bool isSkeletonNew = true; // to the partner
     SmartPtr<BoneParamsChangeListener> boneParamsListener;
 };
 

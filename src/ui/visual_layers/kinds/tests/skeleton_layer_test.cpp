@@ -249,6 +249,22 @@ TEST_F(SkeletonLayer, LaterChildrenAndTheirMaterialsGetThePose) {
     EXPECT_TRUE(showsStrip(animateTo({0.6F, -0.5F}), 2, {0.6F, -0.5F}, {0, 0, 255, 255}));
 }
 
+TEST_F(SkeletonLayer, ABoneStaysWhereAnimationsMovedItUntilTheApplicationMovesIt) {
+    addStrip(*layer, 2);
+    EXPECT_TRUE(showsStrip(animateTo({0.3F, 0.5F}), 2, {0.3F, 0.5F}));
+    layer->setBoneParamsChangeListener(&poses);
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {0.3F, 0.5F})) << "another listener";
+    bones->addBone(makeBone(2));
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {0.3F, 0.5F})) << "one more bone";
+
+    Bone& moved = *bones->getBone(0);
+    moved.setLocalTransform(moved.getLocalTransform() * Math::rotation(makePose({0.2F}).getRotation(0)));
+    bones->removeBone(1);
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {0.3F, 0.2F}));
+    layer->setSkeleton(makeChainOfTwo());
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {})) << "another skeleton";
+}
+
 TEST_F(SkeletonLayer, BendsMaterialsHoweverTheyChangeAndLetsGoOfAMeshThatLeaves) {
     constexpr Pixel green{0, 255, 0, 255};
     constexpr Pixel blue{0, 0, 255, 255};
