@@ -381,12 +381,13 @@ TEST(RenderLoopThreads, AWindowThatChangesItsSizeIsFollowedAndCostsNoRequest) {
         stage.window->setSize(width, 64);
         stage.surface->setSize(stage.surface->getSize());
     };
-    for (int round = 0; round < 80; ++round) {
+    const Duration end = Duration::monotonicNow() + Duration::fromSeconds(2);
+    for (int round = 0; Duration::monotonicNow() < end; ++round) {
         resize(40);
-        std::this_thread::sleep_for(round % 40 * 25us); // the window's EGL surface is made anew meanwhile
+        std::this_thread::sleep_for(round % 30 * 20us); // the window's EGL surface is made anew meanwhile
         ASSERT_NO_THROW(shoot(*tile)) << round;
         resize(50);
-        std::this_thread::sleep_for(round % 40 * 25us);
+        std::this_thread::sleep_for(round % 30 * 20us);
         resize(60);
         ASSERT_TRUE(stage.vm.runUntil([&] { return stage.window.picture().width == 60; }, patience)) << round;
     }
