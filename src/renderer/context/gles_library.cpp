@@ -1,6 +1,7 @@
 #include "renderer/context/gles_library.h"
 
 #include "core/logging/log_always.h"
+#include "core/runtime/fast_mutex.h"
 #include "core/system/platform_path.h"
 #include "renderer/exception.h"
 #include "renderer/gl_loader/gles_loader.h"
@@ -26,6 +27,11 @@ bool loadVersion(GLESVersion version, const char* name, const char* path) {
 } // namespace
 
 void loadLibrary() {
+    if (loadedVersion != GLESNotLoaded)
+        return;
+    // Two surfaces may make their first contexts at the same time.
+    static auto& mutex = *new Runtime::FastMutex;
+    const Runtime::LockGuard lock(mutex);
     if (loadedVersion != GLESNotLoaded)
         return;
     if (loadStrategy != GLESLoadVersion2 && loadVersion(GLESVersion3, "3", "/system/lib64/libGLESv3.so"))
