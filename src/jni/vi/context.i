@@ -75,7 +75,7 @@ public:
     void detachCurrentThread();
     /**
      * Gives the surface a window; it draws after its next setSize. The library keeps the surface until it is
-     * detached, destroyed or deleted. False for a window that is null or released.
+     * detached, destroyed or deleted. False for a window that is null or released, and for a surface that is destroyed.
      */
     bool attachToNativeWindow(VISurface& surface, ANativeWindow* window, const SurfaceConfiguration& configuration);
     /** Lets a surface draw off-screen, sharing the textures of another. It can be done once. */

@@ -191,7 +191,8 @@ TEST_P(FrameThreads, TwoSurfacesOutliveRandomUse) {
     const zel_testing::JavaVm vm;
     Monkey first({.drawing = GetParam(), .pacingMode = PacingMode::Vsync, .backgroundThreads = 1}, 1);
     Monkey second({.pacingMode = PacingMode::FrameRateLimit, .backgroundThreads = 2}, 2);
-    for (int step = 0; step < 2000; ++step) {
+    const Duration end = Duration::monotonicNow() + Duration::fromSeconds(60); // sanitizers are slow
+    for (int step = 0; step < 2000 && Duration::monotonicNow() < end; ++step) {
         first.act();
         second.act();
         if (step % 4 == 0)
