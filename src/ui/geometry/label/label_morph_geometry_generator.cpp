@@ -45,7 +45,7 @@ SmartPtr<EngineModel::Geometry> mergeMeshes(const std::vector<PlacedGlyph>& glyp
 
 void LabelMorphGeometryGenerator::setTexts(const std::wstring& source, const std::wstring& target) {
     const auto lock = cache.lock();
-    layout.reset();
+    dropLayout();
     settings.sourceText = source;
     settings.targetText = target;
 }
@@ -64,7 +64,7 @@ void LabelMorphGeometryGenerator::setMorphVariant(uint32_t variant) {
 
 void LabelMorphGeometryGenerator::invalidate() {
     const auto lock = cache.lock();
-    layout.reset();
+    dropLayout();
 }
 
 SmartPtr<EngineModel::Geometry>
@@ -91,8 +91,8 @@ bool LabelMorphGeometryGenerator::isBelongsToGeometry(const Vector2f& point) {
 
 void LabelMorphGeometryGenerator::update(const Size& size, float progress) {
     if (lastSize != size)
-        layout.reset();
-    if (!layout || lastProgress != progress)
+        dropLayout();
+    if (lastProgress != progress)
         morphValid = false;
     lastSize = size;
     lastProgress = progress;
@@ -107,8 +107,10 @@ void LabelMorphGeometryGenerator::update(const Size& size, float progress) {
 // Not before the font is there: the cache would keep its glyphs as empty ones for ever.
 void LabelMorphGeometryGenerator::layOut() {
     const int32_t fontId = FontNameRegistry::getFontId(settings.fontFamily);
-    if (isFontLoaded(fontId))
-        layout.emplace(cache, settings, fontId, lastSize->width, lastSize->height);
+    if (!isFontLoaded(fontId))
+        return;
+    layout.emplace(cache, settings, fontId, lastSize->width, lastSize->height);
+    morphValid = false;
 }
 
 // Where nothing is to be drawn, the geometry has no vertices: without one, a layer would keep its old shape.

@@ -58,7 +58,11 @@ private:
     void change(T& setting, const T& value) {
         const auto lock = cache.lock();
         setting = value;
+        dropLayout();
+    }
+    void dropLayout() {
         layout.reset();
+        morphValid = false;
     }
 
     void onNotify(FontNews* news) override;

@@ -144,6 +144,7 @@ TEST(Label, AppearsOnceItsFontIsLoadedInLowerCase) {
     label.setFontFamily("Late");
     loadFont("Sans", "Late");
     EXPECT_TRUE(label.getPositions(0.5F).empty());
+    EXPECT_EQ(label.at(0.5F), label.at(0.5F)) << "a new one would have its layer make a new program";
     loadFont("Sans", "late");
     EXPECT_EQ(label.getPositions(0.5F), Label(L"Hi", L"Ho").getPositions(0.5F));
 }
