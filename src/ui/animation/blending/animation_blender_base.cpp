@@ -101,6 +101,8 @@ void AnimationBlenderBase::onResume() {
 
 StepResult AnimationBlenderBase::animate(const Duration& frameTime, const Duration& now,
                                          ChangedAnimators& changed) {
+    if (queues.empty()) // as on most layers
+        return {};
     for (const Queue& queue : queues) {
         stepQueue(queue, frameTime, now, changed);
         cancelCovered(queue, now);
