@@ -138,6 +138,7 @@ private:
     void serveQueue(std::vector<Request>& queue);
     void serveCall(BlockingCall*& slot);
     [[nodiscard]] bool callUIThread();
+    [[nodiscard]] bool callForPostedTasks();
     void followRequestedStates();
     [[nodiscard]] bool hasScreenshots() const;
     [[nodiscard]] bool hasPicks() const { return blockingPick != nullptr || !pickRequests.empty(); }

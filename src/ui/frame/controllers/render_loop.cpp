@@ -60,7 +60,7 @@ void DrawControllerSeparateRenderThread::fail(const char* cause) {
     const std::string message = "Exception in run() - " + std::string(cause);
     log.error(message);
     reportTermination(message);
-    if (!callUIThread())
+    if (!callForPostedTasks())
         std::terminate(); // nobody would try again
 }
 
@@ -202,8 +202,12 @@ void DrawControllerSeparateRenderThread::serveCall(BlockingCall*& slot) {
 bool DrawControllerSeparateRenderThread::callUIThread() {
     const bool hasEvents = !pendingAnimators.empty() || frameEndPending;
     const bool takesEvents = !hasEvents || rendererInvoker.tryRequest();
+    return callForPostedTasks() && takesEvents;
+}
+
+bool DrawControllerSeparateRenderThread::callForPostedTasks() {
     const Runtime::LockGuard guard(postedTasksMutex);
-    return (postedTasks.empty() || postedTasksListener.tryRequest()) && takesEvents;
+    return postedTasks.empty() || postedTasksListener.tryRequest();
 }
 
 // Pausing, suspension and commands, for which the UI thread waits.
