@@ -68,6 +68,10 @@ void Widget::sendToB() {
         parent->sendWidgetToBack(getNative());
 }
 
+Widget* Widget::getChild(std::uint32_t index) const {
+    return fromNative(getNative()->getWidget(index));
+}
+
 Widget* Widget::getParent() const {
     return fromNative(native().getParent());
 }

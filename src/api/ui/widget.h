@@ -82,6 +82,7 @@ public:
     void sendToB();
     void sendWToB(std::uint32_t index) { getNative()->sendWidgetToBack(index); }
     void sendWToB(const Widget& child) { getNative()->sendWidgetToBack(child.getNative()); }
+    [[nodiscard]] Widget* getChild(std::uint32_t index) const;
     [[nodiscard]] Widget* getParent() const;
     [[nodiscard]] VISurface* getSurface() const;
     [[nodiscard]] bool isAddedToSurface() const { return native().isAddedToSurface(); }

@@ -21,6 +21,9 @@ public:
     void removeL(const VILayer& layer) { hold()->removeLayer(layer.getNative()); }
     void removeL(std::uint32_t index) { hold()->removeLayer(index); }
     void removeAllL() { hold()->removeAllLayers(); }
+    [[nodiscard]] VILayer* getChild(std::uint32_t index) const {
+        return VILayer::fromNative(hold()->getLayer(index));
+    }
     void swapL(const VILayer& a, const VILayer& b) { hold()->swapLayers(a.getNative(), b.getNative()); }
     void bringLToF(std::uint32_t index) { hold()->bringLayerToFront(index); }
     void bringLToF(const VILayer& layer);

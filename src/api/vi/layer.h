@@ -77,6 +77,9 @@ public:
     void swapL(std::uint32_t i, std::uint32_t j) {
         native().swapLayers(native().getLayer(i), native().getLayer(j));
     }
+    [[nodiscard]] VILayer* getChild(std::uint32_t index) const {
+        return fromNative(getNative()->getLayer(index));
+    }
     [[nodiscard]] VILayer* getParent() const { return fromNative(getLayerParent()); }
     // The handle of a widget.
     [[nodiscard]] Base* getParentWidget() const;

@@ -70,6 +70,10 @@ void VISurface::removeW(const Widget& widget) {
     getNative()->getRootScreen().removeWidget(toNative(&widget));
 }
 
+Widget* VISurface::getChild(std::uint32_t index) const {
+    return fromNative(getNative()->getRootScreen().getWidget(index));
+}
+
 void VISurface::bringWToF(const Widget& widget) {
     getNative()->getRootScreen().bringWidgetToFront(toNative(&widget));
 }

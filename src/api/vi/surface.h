@@ -63,6 +63,7 @@ public:
     bool addW(Widget& widget, std::uint32_t position);
     void removeW(const Widget& widget);
     void removeW(std::uint32_t index) { getNative()->getRootScreen().removeWidget(index); }
+    [[nodiscard]] Widget* getChild(std::uint32_t index) const;
     void bringWToF(const Widget& widget);
     void sendWToB(const Widget& widget);
     [[nodiscard]] Widget* getWidgetAtPoint(const Vector2f& point) const;

@@ -2,6 +2,7 @@
 
 %feature("director") Qenx::Widget;
 
+PROXY_RESULT(Qenx::Widget *getChild, QEWidget, getJavaObject)
 PROXY_RESULT(Qenx::Widget *getParent, QEWidget, getJavaObject)
 PROXY_RESULT(Qenx::Widget *getWidgetAtPoint, QEWidget, getJavaObject)
 
@@ -17,14 +18,7 @@ KEEPS(setWidgetAnimationListener, listener)
       adoptIfAdded(this, child);
     }
   }
-// Both forms have a parameter of this name.
-%typemap(javaout) void removeW {
-    try {
-      $jnicall;
-    } finally {
-      afterRemoval(child);
-    }
-  }
+REMOVES(removeW, child)
 %typemap(javaout) void removeAllW {
     try {
       $jnicall;
@@ -55,12 +49,8 @@ KEEPS(setWidgetAnimationListener, listener)
     QEJNI.QEWidget_tellOfEngineEnd(address, this, this);
   }
 
-  private void afterRemoval(QEWidget child) {
-    disownIfGone(child);
-  }
-
-  private void afterRemoval(int index) {
-    disownGone(this, QEWidget.class);
+  private static QEWidget getChild(QEWidget child) {
+    return child;
   }
 %}
 
@@ -82,6 +72,7 @@ public:
     Widget(const Vector2f& size);
     virtual ~Widget();
     void tellOfEngineEnd(JavaNode node);
+    Widget* getChild(unsigned int index) const;
 
     /** Has it drawn again. Every canvas below it is redrawn whole. */
     virtual void invalidate();

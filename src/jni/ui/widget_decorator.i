@@ -21,14 +21,7 @@
       throw failure;
     }
   }
-// Both forms have a parameter of this name. The listener of an animation that a removal ends may throw.
-%typemap(javaout) void removeL {
-    try {
-      $jnicall;
-    } finally {
-      afterRemoval(layer);
-    }
-  }
+REMOVES(removeL, layer)
 %typemap(javaout) void removeAllL {
     try {
       $jnicall;
@@ -46,12 +39,8 @@
     widget.keep("setGeometryGenerator", generator);
   }
 
-  private void afterRemoval(QELayer child) {
-    QENode.disownIfGone(child);
-  }
-
-  private void afterRemoval(int index) {
-    QENode.disownGone(widget, QELayer.class);
+  private static QELayer getChild(QELayer child) {
+    return child;
   }
 %}
 
@@ -68,6 +57,7 @@ public:
     WidgetDecorator(Widget& widget);
     ~WidgetDecorator();
     GET_HANDLE
+    VILayer* getChild(unsigned int index) const;
 
     /** Makes it the front-most own layer, takes it from where it was, and gives its id. */
     unsigned int addL(const VILayer& layer);

@@ -1,5 +1,6 @@
 // The plain layer, with all that its kinds inherit.
 
+PROXY_RESULT(Qenx::VILayer *getChild, QELayer, getJavaObject)
 PROXY_RESULT(Qenx::VILayer *getParent, QELayer, getJavaObject)
 PROXY_RESULT(Qenx::Base *getParentWidget, QEWidget, getJavaObject)
 PROXY_RESULT(Qenx::VILayer *findLayerByName, QELayer, getJavaObject)
@@ -21,14 +22,7 @@ KEEPS(setLayerAnimationListener, listener)
       throw failure;
     }
   }
-// Both forms have a parameter of this name. The listener of an animation that a removal ends may throw.
-%typemap(javaout) void removeL {
-    try {
-      $jnicall;
-    } finally {
-      afterRemoval(child);
-    }
-  }
+REMOVES(removeL, child)
 %typemap(javaout) void removeAllL {
     try {
       $jnicall;
@@ -87,12 +81,8 @@ KEEPS(setLayerAnimationListener, listener)
     QEJNI.QELayer_tellOfEngineEnd(address, this, this);
   }
 
-  private void afterRemoval(QELayer child) {
-    disownIfGone(child);
-  }
-
-  private void afterRemoval(int index) {
-    disownGone(this, QELayer.class);
+  private static QELayer getChild(QELayer child) {
+    return child;
   }
 %}
 
@@ -117,6 +107,7 @@ public:
     VILayer(const Rect& bounds);
     virtual ~VILayer();
     void tellOfEngineEnd(JavaNode node);
+    VILayer* getChild(unsigned int index) const;
 
     /** Makes it the front-most child, takes it from where it was, and gives its id. A camera takes no children. */
     unsigned int addL(const VILayer& child);

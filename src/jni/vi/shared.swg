@@ -69,6 +69,20 @@ PASSED_OBJECT(JavaNode, QENode, "Lcom/corvane/android/sdk/zel/base/QENode;")
   }
 %enddef
 
+// A removal of CHILD, which is the child or, in the other form, its index. The engine is asked afterwards, also after
+// an exception: what it calls meanwhile may move nodes, and throw halfway.
+%define REMOVES(METHOD, CHILD)
+%typemap(javaout) void METHOD {
+    QENode removed = getChild(CHILD);
+    try {
+      $jnicall;
+    } finally {
+      QENode.disownIfGone(removed);
+    }
+  }
+%enddef
+%javamethodmodifiers getChild "private";
+
 %typemap(in) const Qenx::Recti &region (Qenx::Recti value) %{
   if (!$input) {
     throwNullPointerException(jenv, "parameter Rect is null");

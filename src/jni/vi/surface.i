@@ -23,14 +23,7 @@ KEEPS(setDrawFrameListener, listener)
       adoptIfAdded(this, widget);
     }
   }
-// Both forms have a parameter of this name.
-%typemap(javaout) void removeW {
-    try {
-      $jnicall;
-    } finally {
-      afterRemoval(widget);
-    }
-  }
+REMOVES(removeW, widget)
 %typemap(javaout) void destroy {
     $jnicall;
     destroyed = true;
@@ -96,12 +89,8 @@ KEEPS(setDrawFrameListener, listener)
     keep(request, listener);
   }
 
-  private void afterRemoval(QEWidget child) {
-    disownIfGone(child);
-  }
-
-  private void afterRemoval(int index) {
-    disownGone(this, QEWidget.class);
+  private static QEWidget getChild(QEWidget child) {
+    return child;
   }
 
   private <T extends QELayer> T own(T layer) {
@@ -186,6 +175,7 @@ public:
     void dumpProfilingInformation(unsigned int kind);
     NativeAddress getRoot() const;
     NativeAddress getDefaultCamera() const;
+    Widget* getChild(unsigned int index) const;
 
     /** Makes it the front-most widget and takes it from where it was. False if it was there already. */
     bool addW(Widget& widget);
