@@ -40,7 +40,7 @@ void CacheRegistry::registerCache(const System::SmartPtr<RenderCacheImpl>& cache
 }
 
 void CacheRegistry::releaseCache(RenderCacheImpl& cache, bool modelLivesOn) {
-    if (cache.handedBack.exchange(true))
+    if (cache.orphaned || cache.handedBack.exchange(true))
         return;
     // From here on nobody finds the cache. Frames that begin after its release are not waited for, so they
     // must know of the recall.

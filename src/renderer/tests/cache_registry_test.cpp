@@ -158,6 +158,18 @@ TEST_F(CacheRegistryTest, letsGoOfAReplacedCache) {
     EXPECT_EQ(obtainCache(*window.render, model).texture, second);
 }
 
+// Else all surfaces would record their command lists again whenever one has ended.
+TEST_F(CacheRegistryTest, recallsNothingForTheCacheOfARendererThatIsGone) {
+    Model model;
+    createCache(*window.render, model);
+    window.restartRender();
+    const std::uint64_t count = CacheRegistry::getRecallCount();
+    obtainCache(*window.render, model);
+    EXPECT_EQ(CacheRegistry::getRecallCount(), count);
+    createCache(*window.render, model);
+    EXPECT_EQ(CacheRegistry::getRecallCount(), count + 1);
+}
+
 TEST_F(CacheRegistryTest, keepsACacheThatCouldNotBeValidated) {
     Model model;
     model.broken = true;
