@@ -53,19 +53,14 @@ void CacheRegistry::releaseCache(RenderCacheImpl& cache, bool modelLivesOn) {
         deadCaches.push_back({&cache, ++time, pthread_self()});
 }
 
-bool CacheRegistry::beginFrame(RenderOpenGL& render) {
-    bool isShared = false;
-    {
-        const Runtime::LockGuard lock(mutex);
-        const auto frame = std::ranges::find(frames, &render, &Frame::render);
-        if (frame != frames.end())
-            frame->time = ++time;
-        else
-            frames.push_back({&render, ++time});
-        isShared = std::exchange(lastUser, &render) != &render || frames.size() > 1;
-    }
-    killDeadCaches(render);
-    return isShared;
+bool CacheRegistry::beginFrame(const RenderOpenGL& render) {
+    const Runtime::LockGuard lock(mutex);
+    const auto frame = std::ranges::find(frames, &render, &Frame::render);
+    if (frame != frames.end())
+        frame->time = ++time;
+    else
+        frames.push_back({&render, ++time});
+    return std::exchange(lastUser, &render) != &render || frames.size() > 1;
 }
 
 void CacheRegistry::endFrame(const RenderOpenGL& render) {

@@ -30,10 +30,10 @@ public:
     // Queues a cache that its model object has let go of, once. One that lives on may still be drawn.
     void releaseCache(RenderCacheImpl& cache, bool modelLivesOn);
 
-    // A frame of the renderer begins, its context current: destroys what no other frame under way can use.
     // True when others may have deleted GL objects since the renderer's last frame, or may do so in this one.
-    [[nodiscard]] bool beginFrame(RenderOpenGL& render);
+    [[nodiscard]] bool beginFrame(const RenderOpenGL& render);
     void endFrame(const RenderOpenGL& render);
+    // Destroys what was released and no frame of another renderer can use. The context is current.
     void killDeadCaches(RenderOpenGL& render);
     // Whether another renderer draws with these caches.
     [[nodiscard]] bool isUsedByOthers(const RenderOpenGL& render) const;

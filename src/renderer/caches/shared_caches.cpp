@@ -46,10 +46,12 @@ void SharedCaches::leave(RenderOpenGL& render) {
         if (isLast)
             groups.all.erase(left);
     }
-    if (isLast)
+    if (isLast) {
         registry->close(render);
-    else
+    } else {
+        (void)registry->beginFrame(render); // frames of others have to know that it deletes
         registry->killDeadCaches(render);
+    }
     registry->leave(render);
 }
 

@@ -27,8 +27,9 @@ void RenderOpenGL::prepareFrame(bool forWindow) {
     const TraceSection section(systrace, "ZEL: prepare to draw");
     leftOutForOthers = false;
     recycleDrawStates(); // of a frame that failed: they point to caches that may die now
-    ownCaches->killDeadCaches(*this);
-    if (getSharedCaches()->beginFrame(*this)) {
+    const bool isSharing = getSharedCaches()->beginFrame(*this);
+    killDeadCaches();
+    if (isSharing) {
         // The names that are bound here may be those of other objects by now.
         forgetTextureBindings();
         forgetBufferBindings();

@@ -142,9 +142,11 @@ TEST_F(CacheRegistryTest, keepsWhatAFrameOfAnotherRendererMayUse) {
     (void)shared.beginFrame(other);
     model.reset();
     (void)shared.beginFrame(*window.render);
+    window.render->killDeadCaches();
     EXPECT_TRUE(glIsTexture(texture));
     shared.endFrame(other);
     (void)shared.beginFrame(*window.render);
+    window.render->killDeadCaches();
     EXPECT_FALSE(glIsTexture(texture));
 }
 
