@@ -100,7 +100,10 @@ public:
             // Also after a failure, so that the listener is let go on the UI thread.
             work("a background texture's notification", [&] { deliver(std::move(request)); });
         }
-        work("ending a background thread", [this] { context->makeDefaultCurrent(); });
+        work("ending a background thread", [this] {
+            cacheBuilder.reset(); // it deletes GL objects that nobody needs any more
+            context->makeDefaultCurrent();
+        });
     }
 
 private:
@@ -135,7 +138,7 @@ private:
     }
 
     const std::unique_ptr<GraphicsEngine::Context> context;
-    const std::unique_ptr<GraphicsEngine::DedicatedRenderCacheBuilder> cacheBuilder;
+    std::unique_ptr<GraphicsEngine::DedicatedRenderCacheBuilder> cacheBuilder; // gone when the thread ends
     const std::unique_ptr<Runtime::Timer> timer;
     RequestQueue& queue;
     Runtime::FastMutex mutex; // for the deliveries

@@ -1,6 +1,7 @@
 #include "ui/frame/tests/stage.h"
 
 #include "platform/gles/call_capture.h"
+#include "testing/engine/render_window.h"
 #include "testing/gl_library.h"
 
 #include <set>
@@ -66,6 +67,30 @@ TEST_P(BackgroundTextureThreads, AreRightAtOnceAndCostTheFrameNoUpload) {
         EXPECT_FALSE(isUpload(call) && call.thread == drawing);
     }
     EXPECT_GE(uploads, 30);
+}
+
+// All contexts share: what isn't deleted by then stays for as long as the process runs.
+TEST_P(BackgroundTextureThreads, EndWithTheSurfaceThoughNoFrameFollows) {
+    const zel_testing::RecordingLibrary library;
+    GLuint texture = 0;
+    {
+        Listener listener;
+        Stage stage({.drawing = GetParam(), .backgroundThreads = 1});
+        const std::thread::id drawing = stage.getDrawingThread();
+        platform::GlCallCapture capture;
+        BackgroundPropertyCacheBuilder& builder = *stage.surface->getBackgroundPropertyCacheBuilder();
+        builder.createRequest(toBuffer(getPattern(1)), &listener, 1);
+        builder.pushQueue();
+        ASSERT_TRUE(stage.hears(listener));
+        for (const platform::GlCall& call : capture.take()) {
+            if (call.is("glBindTexture") && call.thread != drawing)
+                texture = GLuint(call.arguments[1].bits);
+        }
+        listener.texture.reset();
+    }
+    const RenderWindow window;
+    ASSERT_NE(texture, 0U);
+    EXPECT_FALSE(glIsTexture(texture));
 }
 
 TEST_P(BackgroundTextureThreads, ASurfaceThatEndsInMidQueueLeavesAnotherDrawing) {
