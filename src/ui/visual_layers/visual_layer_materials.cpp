@@ -11,7 +11,6 @@
 #include "ui/visual_layers/materials/ui_material.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace Mirath::UIEngine {
 
@@ -52,7 +51,7 @@ void VisualLayer::setMaterials(const std::vector<SmartPtr<Material>>& copies) {
 void VisualLayer::applyMaterialChanges() {
     borrowSkinningRows();
     failures.guard("a value for a layer's materials", [this] { passValuesOn(materials); });
-    if (!drawable || !std::exchange(materialsChanged, false))
+    if (!drawable || !materialsChanged)
         return;
     drawable->removeAllMaterials();
     drawable->addMaterial(material);
@@ -62,6 +61,7 @@ void VisualLayer::applyMaterialChanges() {
             drawn->setProperty(PROPERTY_NAME_MATRIXES, skinningRows);
         drawable->addMaterial(drawn);
     }
+    materialsChanged = false;
 }
 
 // A skeleton's rows stand in front of the layer's own and of those of its materials.
@@ -90,6 +90,8 @@ SmartPtr<Material> VisualLayer::makeDrawnMaterial(const Material& copy) {
 
 void VisualLayer::update() {
     if (programSet || !generatesPrograms || !drawable || !materialDirty || !drawable->getGeometry())
+        return;
+    if (materialsChanged) // a step before has failed, so the drawable still has others
         return;
     const SmartPtr<VisualLogic> logic = visualLogic.lock();
     if (!logic)

@@ -3,10 +3,8 @@
 #include "scene_model/nodes/drawable.h"
 #include "ui/base/layer_property_names.h"
 #include "ui/base/pass_on.h"
-#include "ui/frame/visual_logic.h"
 #include "ui/visual_layers/materials/ui_material.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace Mirath::UIEngine {

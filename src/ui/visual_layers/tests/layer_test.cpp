@@ -132,6 +132,42 @@ TEST(LayerPrograms, AreGeneratedForExtraMaterialsAndComeBackWhenTheApplicationsI
     EXPECT_EQ(stage.draw().at(9, 9), red);
 }
 
+// Its value gets as far as the partner.
+struct Stuck : Mirath::EngineModel::TypedPropertyHolder<float> {
+    explicit Stuck(bool copied) : copied(copied) {}
+    SmartPtr<Property> clone() const override {
+        if (copied)
+            throw std::runtime_error("stuck");
+        return make<Stuck>(true);
+    }
+    const bool copied;
+};
+
+TEST(LayerPrograms, AreLeftAloneWhileTheMaterialsCannotFollow) {
+    LayerWindow stage;
+    const auto layer = stage.add<WidgetLayerImage>({0, 0}, {32, 32});
+    const auto neighbour = stage.add<WidgetLayerImage>({40, 0}, {8, 8});
+    for (int i = 0; i < 100; ++i) {
+        const auto extra = make<Material>();
+        extra->setProperty(PROPERTY_NAME_COLOR, makeProperty(Vector4f(0, 1, 0, 1)));
+        layer->addMaterial(extra);
+    }
+    EXPECT_EQ(stage.draw().at(9, 9), green);
+
+    const auto pass = make<FilterPass>(false);
+    pass->setProperty("stuck", make<Stuck>(false));
+    const auto filter = make<Filter>();
+    filter->addFilterPass(pass);
+    layer->addFilter(filter);
+    while (layer->getMaterialsCount() > 1)
+        layer->removeMaterial(std::size_t(0));
+    neighbour->setColor(Color(0xFF0000FF));
+    EXPECT_EQ(stage.draw().at(44, 4), blue);
+    layer->removeFilter(filter);
+    write(layer->getMaterial(0)->getProperty(PROPERTY_NAME_COLOR), Vector4f(1, 0, 0, 1));
+    EXPECT_EQ(stage.draw().at(9, 9), red);
+}
+
 // A picture with alpha, a canvas and an OpenGL picture, clipped in the middle.
 struct OwnMaterials : testing::Test {
     OwnMaterials() {
