@@ -67,27 +67,31 @@ struct Crowd : Stage {
     std::vector<SmartPtr<WidgetLayerImage>> layers;
 };
 
-// The least of several frames: how often the message loop turns meanwhile is up to the machine.
-std::size_t countAllocations(Crowd& crowd, int movingCount) {
+// The least of several frames: how often the message loop turns meanwhile is up to the machine. `change`
+// makes another picture each time.
+template <typename Change>
+std::size_t countAllocations(Crowd& crowd, Change change) {
     std::size_t least = SIZE_MAX;
     for (int frame = 0; frame < 12; ++frame) {
         const std::size_t before = zel_testing::getAllocationCount();
-        crowd.move(movingCount, frame % 2);
+        change(frame % 2);
         crowd.waitUntilDrawn();
         least = std::min(least, zel_testing::getAllocationCount() - before);
     }
     return least;
 }
 
-// The vertices of each draw call of the frame that moves the first `count`.
-std::vector<int> listDraws(Crowd& crowd, int count) {
+// The vertices of each draw call of the frame in which `change` leads to the expected picture. The first
+// `count` have moved before.
+template <typename Change>
+std::vector<int> listDraws(Crowd& crowd, int count, Change change, const Picture& expected) {
     for (int frame = 0; frame < 4; ++frame) { // until all buffers of the window are known
         crowd.move(count, frame < 3 ? frame % 2 : 0);
         crowd.waitUntilDrawn();
     }
     platform::GlCallCapture capture;
-    crowd.move(count, 1);
-    EXPECT_TRUE(crowd.comesToShow(Crowd::getExpected(red, count, 1)));
+    change();
+    EXPECT_TRUE(crowd.comesToShow(expected));
     std::vector<int> draws;
     for (const platform::GlCall& call : capture.take()) {
         if (call.is("glDrawArrays") && call.arguments[0].bits != GL_POINTS) // which only moves vertices
@@ -96,37 +100,63 @@ std::vector<int> listDraws(Crowd& crowd, int count) {
     return draws;
 }
 
+void allowPartialRedraw() {
+    platform::DriverSettings driver;
+    driver.glVendor = "Qualcomm";
+    platform::setDriverSettings(driver);
+}
+
 } // namespace
 
-TEST(FrameCost, AMovedOrAnimatedLayerAllocatesNothing) {
+TEST(FrameCost, AMovedFadedOrAnimatedLayerAllocatesNothing) {
     if (!zel_testing::countsAllocations)
         GTEST_SKIP();
     for (const bool batching : {false, true}) {
+        SCOPED_TRACE(batching);
         Crowd crowd;
         crowd.setBatching(batching);
-        const std::size_t limit = countAllocations(crowd, 1) + layerCount / 2;
-        EXPECT_LT(countAllocations(crowd, layerCount), limit) << batching;
+        const auto moveFirst = [&crowd](int step) { crowd.move(1, step); };
+        const std::size_t limit = countAllocations(crowd, moveFirst) + layerCount / 2;
+        EXPECT_LT(countAllocations(crowd, [&](int step) { crowd.move(layerCount, step); }), limit);
+        const auto fade = [&crowd](int step) {
+            for (const auto& layer : crowd.layers)
+                layer->setOpacity(step == 0 ? 0.4F : 0.6F);
+        };
+        EXPECT_LT(countAllocations(crowd, fade), limit);
         for (const auto& layer : crowd.layers)
             layer->addAnimation(makeSlide(Duration::fromHours(1)));
-        EXPECT_LT(countAllocations(crowd, 0), limit) << batching;
+        EXPECT_LT(countAllocations(crowd, [](int) {}), limit);
     }
 }
 
 TEST(FrameCost, BatchingDrawsAllLayersAtOnceAndPartialRedrawOnlyTheMovedOne) {
     const zel_testing::RecordingLibrary library;
-    platform::DriverSettings driver;
-    driver.glVendor = "Qualcomm";
-    platform::setDriverSettings(driver);
+    allowPartialRedraw();
     const auto drawsOf = [](bool batching, bool partial, int movingCount) {
         Crowd crowd;
         crowd.surface->setPartialUpdateEnabled(partial);
         crowd.setBatching(batching);
-        return listDraws(crowd, movingCount);
+        return listDraws(
+            crowd, movingCount, [&] { crowd.move(movingCount, 1); }, Crowd::getExpected(red, movingCount, 1));
     };
     EXPECT_EQ(drawsOf(false, false, layerCount), std::vector(layerCount, 4));
     EXPECT_EQ(drawsOf(true, false, layerCount), std::vector{6 * layerCount});
     EXPECT_EQ(drawsOf(false, true, 1), std::vector{4});
     EXPECT_EQ(drawsOf(true, true, 1), std::vector{6});
+}
+
+TEST(FrameCost, PartialRedrawOfAFadeLeavesOutThoseThatDoNotFadeWithTheirParent) {
+    const zel_testing::RecordingLibrary library;
+    allowPartialRedraw();
+    Crowd crowd;
+    crowd.surface->setPartialUpdateEnabled(true);
+    for (int i = 1; i < layerCount; ++i)
+        crowd.layers[std::size_t(i)]->setInheritOpacity(false);
+    Picture expected = Crowd::getExpected(red, 0, 0);
+    paint(expected, {0, 0, 4, 4}, Color(0));
+    EXPECT_EQ(listDraws(
+                  crowd, 1, [&] { crowd.root().setOpacity(0); }, expected),
+              std::vector{4});
 }
 
 // Each of them listens to what is drawn, so a refresh for each would take the square of their number.

@@ -92,7 +92,7 @@ void VisualLayerText::showSelection() {
 
 void VisualLayerText::updateAlphaBlending() {
     const float effective = getEffectiveOpacity();
-    if (glyphOpacity)
+    if (glyphOpacity && glyphOpacity->get() != effective)
         glyphOpacity->set(effective);
     if (selectionMaterial)
         selectionMaterial->setOpacity(effective);

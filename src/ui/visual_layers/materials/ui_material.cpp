@@ -129,6 +129,8 @@ TypedPropertyHolder<Vector4f>& UIMaterial::obtainLightFactor() {
 }
 
 void UIMaterial::setOpacity(float value) {
+    if (value == getOpacity())
+        return;
     opacity->set(value);
     updateAlphaBlending();
 }

@@ -38,6 +38,7 @@ public:
     void setLightColorProperty(const Holder<Vector4f>& property);
     void setLightFactorProperty(const Holder<Vector4f>& property);
 
+    // Each fade gives it to a whole branch: only those that do fade are drawn again.
     void setOpacity(float value);
     [[nodiscard]] float getOpacity() const { return opacity->get(); }
     void setColor(const Vector4f& value) { color->set(value); }
