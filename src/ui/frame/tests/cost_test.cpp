@@ -108,7 +108,7 @@ void allowPartialRedraw() {
 
 } // namespace
 
-TEST(FrameCost, AMovedFadedOrAnimatedLayerAllocatesNothing) {
+TEST(FrameCost, AMovedFadedRecolouredOrAnimatedLayerAllocatesNothing) {
     if (!zel_testing::countsAllocations)
         GTEST_SKIP();
     for (const bool batching : {false, true}) {
@@ -126,6 +126,13 @@ TEST(FrameCost, AMovedFadedOrAnimatedLayerAllocatesNothing) {
         for (const auto& layer : crowd.layers)
             layer->addAnimation(makeSlide(Duration::fromHours(1)));
         EXPECT_LT(countAllocations(crowd, [](int) {}), limit);
+
+        const SmartPtr<Material> shared(new Material);
+        const auto color = SmartPtr<EngineModel::TypedPropertyHolder<Vector4f>>::make();
+        shared->setProperty(PROPERTY_NAME_COLOR, color);
+        for (const auto& layer : crowd.layers)
+            layer->addMaterial(shared);
+        EXPECT_LT(countAllocations(crowd, [&](int step) { color->set({float(step), 0, 0, 1}); }), limit);
     }
 }
 

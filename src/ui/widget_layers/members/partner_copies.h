@@ -20,22 +20,35 @@ template <typename Holder>
     return copy;
 }
 
-// Gives the copies to `deliver` in the order of the originals, with those of `present` that still hold, and
-// then brings their values up to date. A value that fails costs no other.
-template <typename Holder, typename Deliver>
-void handOverCopies(const std::vector<SmartPtr<Holder>>& originals,
-                    const std::vector<SmartPtr<Holder>>& present, Deliver deliver) {
+template <typename Holder>
+[[nodiscard]] bool isCopyOf(const SmartPtr<Holder>& copy, const SmartPtr<Holder>& original) {
+    return *copy == *original && copy->getRevision() == original->getRevision();
+}
+
+// One for each original, in their order: of the present ones those that still hold.
+template <typename Holder>
+[[nodiscard]] std::vector<SmartPtr<Holder>> chooseCopies(const std::vector<SmartPtr<Holder>>& originals,
+                                                         const std::vector<SmartPtr<Holder>>& present) {
     std::vector<SmartPtr<Holder>> known = present;
     std::vector<SmartPtr<Holder>> copies;
     for (const SmartPtr<Holder>& original : originals) {
-        auto copy = std::ranges::find_if(known, [&original](const SmartPtr<Holder>& held) {
-            return *held == *original && held->getRevision() == original->getRevision();
-        });
+        auto copy = std::ranges::find_if(known, [&](const auto& held) { return isCopyOf(held, original); });
         if (copy == known.end())
             copy = known.insert(copy, copyForPartner(*original));
         copies.push_back(*copy);
     }
-    deliver(copies);
+    return copies;
+}
+
+// Brings `copies`, the partner's list, up to date: `deliver` puts another in its place, or tells of new
+// values in the same. A value that fails costs no other.
+template <typename Holder, typename Deliver>
+void handOverCopies(const std::vector<SmartPtr<Holder>>& originals,
+                    const std::vector<SmartPtr<Holder>>& copies, Deliver deliver) {
+    if (std::ranges::equal(copies, originals, isCopyOf<Holder>))
+        deliver(copies);
+    else
+        deliver(chooseCopies(originals, copies));
 
     System::FirstFailure failure;
     for (std::size_t i = 0; i < copies.size(); ++i) {
