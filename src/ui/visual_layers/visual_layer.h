@@ -213,6 +213,7 @@ protected:
     enum class Change : uint32_t { Added = 0, Changed = 1, Removed = 2 };
 
     struct PendingProperty {
+        std::string name;
         SmartPtr<Property> value;
         Change change = Change::Added;
     };
@@ -248,12 +249,13 @@ private:
 
     // visual_layer_properties.cpp
     [[nodiscard]] static const DefaultProperty* findDefaultProperty(const std::string& name);
+    void postCustomProperty(const std::string& name, const SmartPtr<Property>& value, Change change);
     void applySize();
     void markTransformChanged();
 
     // visual_layer_sync.cpp
     void applyCustomProperties();
-    void applyCustomProperty(const std::string& name, const PendingProperty& pending);
+    void applyCustomProperty(const PendingProperty& pending);
     void applyPlacement();
     void applyAppearance();
     void applyLightReceiving();
@@ -352,7 +354,7 @@ protected:
     SmartPtr<Group> childrenNode;
 
     PropertyMap properties;
-    std::unordered_map<std::string, PendingProperty> pendingCustomProperties;
+    std::vector<PendingProperty> pendingCustomProperties; // at most one for each name
     mutable LayerTransform transformation;
 
     SmartPtr<AttachmentTexture> filterDepthTexture;

@@ -121,8 +121,7 @@ void VisualLayer::registerPropertyValue(const std::string& name, const SmartPtr<
     if (held == properties.end())
         return;
     held->second = value;
-    pendingCustomProperties.insert_or_assign(name, PendingProperty{value, Change::Changed});
-    CustomPropertyInvalidator::invalidate();
+    postCustomProperty(name, value, Change::Changed);
 }
 
 const SmartPtr<Property>& VisualLayer::getProperty(const std::string& name) const {
@@ -140,8 +139,7 @@ void VisualLayer::addCustomProperty(const std::string& name, const SmartPtr<Prop
         return;
     const SmartPtr<Property> holder = passOn(property, *source);
     properties.insert_or_assign(name, holder);
-    pendingCustomProperties.insert_or_assign(name, PendingProperty{holder, Change::Added});
-    CustomPropertyInvalidator::invalidate();
+    postCustomProperty(name, holder, Change::Added);
 }
 
 void VisualLayer::setCustomProperty(const std::string& name, const SmartPtr<Property>& property,
@@ -152,14 +150,9 @@ void VisualLayer::setCustomProperty(const std::string& name, const SmartPtr<Prop
     if (onDefaultPropertyChange(name, source))
         return;
     const SmartPtr<Property> holder = passOn(property, *source);
-    if (properties.insert_or_assign(name, holder).second) {
-        pendingCustomProperties.insert_or_assign(name, PendingProperty{holder, Change::Added});
-        materialDirty = true;
-    } else {
-        pendingCustomProperties.try_emplace(name, PendingProperty{holder, Change::Changed})
-            .first->second.value = holder;
-    }
-    CustomPropertyInvalidator::invalidate();
+    const bool added = properties.insert_or_assign(name, holder).second;
+    materialDirty |= added;
+    postCustomProperty(name, holder, added ? Change::Added : Change::Changed);
 }
 
 void VisualLayer::removeCustomProperty(const std::string& name) {
@@ -168,7 +161,19 @@ void VisualLayer::removeCustomProperty(const std::string& name) {
         return;
     if (name == PROPERTY_NAME_PROGRAM)
         programSet = false;
-    pendingCustomProperties.insert_or_assign(name, PendingProperty{nullptr, Change::Removed});
+    postCustomProperty(name, nullptr, Change::Removed);
+}
+
+// What the material does not have yet stays an addition, whatever its value becomes.
+void VisualLayer::postCustomProperty(const std::string& name, const SmartPtr<Property>& value,
+                                     Change change) {
+    const auto waiting = std::ranges::find(pendingCustomProperties, name, &PendingProperty::name);
+    if (waiting == pendingCustomProperties.end())
+        pendingCustomProperties.push_back({name, value, change});
+    else if (change == Change::Changed)
+        waiting->value = value;
+    else
+        *waiting = {name, value, change};
     CustomPropertyInvalidator::invalidate();
 }
 

@@ -37,13 +37,14 @@ void VisualLayer::finishSynchronization() {
 
 void VisualLayer::applyCustomProperties() {
     if (material) {
-        for (const auto& entry : pendingCustomProperties)
-            failures.guard("a layer's property", [&] { applyCustomProperty(entry.first, entry.second); });
+        for (const PendingProperty& pending : pendingCustomProperties)
+            failures.guard("a layer's property", [&] { applyCustomProperty(pending); });
     }
     pendingCustomProperties.clear();
 }
 
-void VisualLayer::applyCustomProperty(const std::string& name, const PendingProperty& pending) {
+void VisualLayer::applyCustomProperty(const PendingProperty& pending) {
+    const std::string& name = pending.name;
     if (name == PROPERTY_NAME_MATRIXES && skinningRows)
         return; // which stand in front of the layer's own
     const SmartPtr<Property>& value = pending.value;

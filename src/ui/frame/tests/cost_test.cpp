@@ -123,8 +123,11 @@ TEST(FrameCost, AMovedFadedRecolouredOrAnimatedLayerAllocatesNothing) {
                 layer->setOpacity(step == 0 ? 0.4F : 0.6F);
         };
         EXPECT_LT(countAllocations(crowd, fade), limit);
-        for (const auto& layer : crowd.layers)
-            layer->addAnimation(makeSlide(Duration::fromHours(1)));
+        for (const auto& layer : crowd.layers) {
+            layer->setProperty("uniform", makeProperty(Vector3f()));
+            for (const std::string& name : {PROPERTY_NAME_POSITION, std::string("uniform")})
+                layer->addAnimation(makeSlide(Duration::fromHours(1), name));
+        }
         EXPECT_LT(countAllocations(crowd, [](int) {}), limit);
 
         const SmartPtr<Material> shared(new Material);

@@ -85,10 +85,10 @@ inline PickHits pick(WidgetLayer& root, const Ray& ray) {
 }
 
 // To the right, by 40 pixels.
-inline SmartPtr<Animations::AnimationBase> makeSlide(Duration duration) {
+inline SmartPtr<Animations::AnimationBase> makeSlide(Duration duration,
+                                                     const std::string& property = PROPERTY_NAME_POSITION) {
     const SmartPtr<Animations::PropertyAnimationT<Vector3f>> slide(
-        new Animations::CustomPropertyAnimation<Animations::PropertyAnimationT<Vector3f>>(
-            PROPERTY_NAME_POSITION));
+        new Animations::CustomPropertyAnimation<Animations::PropertyAnimationT<Vector3f>>(property));
     slide->setStartValue({0, 0, 0});
     slide->setEndValue({40, 0, 0});
     slide->setDuration(duration);

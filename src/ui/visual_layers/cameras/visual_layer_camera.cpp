@@ -37,8 +37,8 @@ void VisualLayerCamera::updateModelData() {
         camera->setTechnicName(getTechnicName());
         camera->setRenderTarget(getRenderTarget());
     }
-    for (const auto& entry : pendingCustomProperties)
-        applyCameraProperty(entry.first);
+    for (const PendingProperty& pending : pendingCustomProperties)
+        applyCameraProperty(pending.name);
     if (projectionDirty) {
         updateProjection();
         projectionDirty = false;
