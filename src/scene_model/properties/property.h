@@ -1,12 +1,16 @@
 #pragma once
 
 // One typed, observable value that materials and layers hold by name and share. It has no name and no lock:
-// the UI thread changes the UI side's properties, and the render side sees their cached copies, which are
-// refreshed while the draw controller holds its mutex.
+// the UI thread changes the UI side's properties, and each surface's render side sees cached copies of its
+// own, which are refreshed while that surface's draw controller holds its mutex.
 
 #include "core/system/listener.h"
 #include "scene_model/exception.h"
 #include "scene_model/properties/property_visitor.h"
+#include "scene_model/properties/render_side.h"
+
+#include <memory>
+#include <vector>
 
 namespace Mirath::EngineModel {
 
@@ -29,10 +33,13 @@ public:
     // Takes the source's value.
     void assign(const Property& source);
 
-    // The twin that carries the value to the render side, made at the first call.
-    [[nodiscard]] SmartPtr<Property> getCachedCopy();
+    // The twin that carries the value to that surface's render side, made at the first call. It takes the
+    // place of one whose surface has ended.
+    [[nodiscard]] SmartPtr<Property> getCachedCopy(RenderSide::Id side = RenderSide::Id::None);
+    // The same for whoever comes from such a surface: a new twin begins with the value of the former one.
+    [[nodiscard]] SmartPtr<Property> getCachedCopy(RenderSide::Id side, const Property& former);
     // The twin, up to date.
-    [[nodiscard]] SmartPtr<Property> getRefreshedCopy();
+    [[nodiscard]] SmartPtr<Property> getRefreshedCopy(RenderSide::Id side = RenderSide::Id::None);
 
     // For twins, which take each value that the original told of once, however many hand it over. What else
     // becomes of a twin, as through an animation, stays until there is a newer one.
@@ -52,14 +59,25 @@ public:
     void markChanged() { ++changes; }
 
 protected:
-    // Listeners and the twin never travel with a value.
+    // Listeners and twins never travel with a value.
     Property(const Property& source) : ListenerHolder(source) {}
     Property& operator=(const Property&) { return *this; }
 
+    // What `getCachedCopy` keeps: a clone, or what else a kind with a large value shares with its twins.
+    [[nodiscard]] virtual SmartPtr<Property> makeTwin() const { return clone(); }
+
 private:
-    SmartPtr<Property> cachedCopy;
+    struct Twin {
+        SmartPtr<Property> property;
+        RenderSide::Id side = RenderSide::Id::None;
+    };
+
+    [[nodiscard]] Twin& findTwin(RenderSide::Id side);
+
+    Twin twin;
     uint32_t changes = 1;
-    uint32_t followed = 0; // how many of the original's changes a twin has seen
+    uint32_t followed = 0;                        // how many of the original's changes a twin has seen
+    std::unique_ptr<std::vector<Twin>> moreTwins; // only while several surfaces show it
 };
 
 // The target of a `copyTo`, which must be of the kind P.

@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include <optional>
+
 namespace Mirath::EngineModel {
 namespace {
 
@@ -64,6 +66,31 @@ TEST(Property, ATwinTakesEachNewValueOnceAndKeepsWhatElseBecomesOfIt) {
     property.set(3);
     twin->assign(FloatProperty(7));
     EXPECT_EQ(refresh(), 3) << "set again";
+}
+
+TEST(Property, EachSurfaceHasATwinAndTheNextTakesThePlaceOfOneThatEnded) {
+    const auto valueOf = [](const SmartPtr<Property>& twin) {
+        return propertyCast<TypedProperty<float>>(*twin)->get();
+    };
+    FloatProperty property(1);
+    const RenderSide shown;
+    std::optional<RenderSide> ending(std::in_place);
+    const SmartPtr<Property> onShown = property.getCachedCopy(shown.getId());
+    const SmartPtr<Property> former = property.getCachedCopy(ending->getId());
+    EXPECT_NE(onShown, former);
+    property.set(2);
+    EXPECT_EQ(valueOf(property.getRefreshedCopy(shown.getId())), 2);
+    EXPECT_EQ(valueOf(former), 1);
+
+    former->assign(FloatProperty(7)); // an animation
+    ending.reset();
+    const RenderSide next;
+    const SmartPtr<Property> onNext = property.getCachedCopy(next.getId(), *former);
+    EXPECT_NE(onNext, former);
+    EXPECT_EQ(valueOf(onNext), 7);
+    EXPECT_EQ(valueOf(property.getRefreshedCopy(next.getId())), 2) << "set before the surface ended";
+    EXPECT_EQ(property.getCachedCopy(next.getId(), *former), onNext);
+    EXPECT_EQ(property.getCachedCopy(shown.getId()), onShown);
 }
 
 TEST(Property, AssignRefusesOtherKindsAndWhatIsNotCopyable) {
