@@ -62,7 +62,7 @@ public:
 
     SmartPtr<Animator> createTransitionAnimator(const SmartPtr<TransitionAnimation>& animation,
                                                 const Duration& startTime) override {
-        animation->resolveTextureOverrides();
+        animation->resolveTextureOverrides(layer.getRenderSide());
         const SmartPtr<AnimatorTransition> animator(new AnimatorTransition(animation, startTime));
         animator->setTarget(&layer);
         animation->getTransition()->setProgramStorage(layer.getTransitionProgramStorage());

@@ -1,43 +1,53 @@
 #pragma once
 
 // A property reaches the renderer in two steps: to its twin when the UI thread hands it over, and to that
-// one's twin on the thread that draws. A texture's pixels move along, so all who show it must take the same
-// two steps. Only new values are passed on: what animations have made of a twin stays.
+// one's twin on the thread that draws. Each surface has twins of its own, and both steps are told its side.
+// Only new values are passed on: what animations have made of a twin stays.
 
 #include "core/system/first_failure.h"
 #include "scene_model/properties/property.h"
 #include "scene_model/properties/property_holder.h"
+#include "scene_model/textures/texture_property.h"
 #include "ui/base/fwd.h"
 
 #include <vector>
 
 namespace Mirath::UIEngine {
 
+using RenderSideId = EngineModel::RenderSide::Id;
+
+// Of a texture, only one twin gets the pixels, so all surfaces share it.
+[[nodiscard]] inline RenderSideId getTwinSide(const Property& property, RenderSideId side) {
+    return dynamic_cast<const EngineModel::TextureProperty*>(&property) != nullptr ? RenderSideId::None
+                                                                                   : side;
+}
+
 // The property one step nearer to the renderer, with the value that it has there; itself if it has no twin.
-[[nodiscard]] inline SmartPtr<Property> getTwin(const SmartPtr<Property>& property) {
-    return property->isCopyable() ? property->getCachedCopy() : property;
+[[nodiscard]] inline SmartPtr<Property> getTwin(const SmartPtr<Property>& property, RenderSideId side) {
+    return property->isCopyable() ? property->getCachedCopy(getTwinSide(*property, side)) : property;
 }
 
 // The same, holding `value`.
-[[nodiscard]] inline SmartPtr<Property> passOn(const SmartPtr<Property>& property, const Property& value) {
-    SmartPtr<Property> twin = getTwin(property);
+[[nodiscard]] inline SmartPtr<Property> passOn(const SmartPtr<Property>& property, RenderSideId side,
+                                               const Property& value) {
+    SmartPtr<Property> twin = getTwin(property, side);
     if (twin != property)
         twin->assign(value);
     return twin;
 }
 
 // The same, with the property's own value.
-[[nodiscard]] inline SmartPtr<Property> passOn(const SmartPtr<Property>& property) {
-    return property->isCopyable() ? property->getRefreshedCopy() : property;
+[[nodiscard]] inline SmartPtr<Property> passOn(const SmartPtr<Property>& property, RenderSideId side) {
+    return property->isCopyable() ? property->getRefreshedCopy(getTwinSide(*property, side)) : property;
 }
 
 // All values of materials or filter passes. One that fails costs no other.
 template <typename Holder>
-void passValuesOn(const std::vector<SmartPtr<Holder>>& holders) {
+void passValuesOn(const std::vector<SmartPtr<Holder>>& holders, RenderSideId side) {
     System::FirstFailure failure;
     for (const SmartPtr<Holder>& holder : holders) {
         for (const auto& entry : *holder)
-            failure.run([&entry] { static_cast<void>(passOn(entry.property)); });
+            failure.run([&] { static_cast<void>(passOn(entry.property, side)); });
     }
     failure.rethrow();
 }

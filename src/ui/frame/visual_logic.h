@@ -6,6 +6,7 @@
 
 #include "core/system/non_copyable.h"
 #include "renderer/opengl/failure_log.h"
+#include "scene_model/properties/render_side.h"
 #include "shader_generation/builtin_programs/program_property_manager.h"
 #include "shader_generation/builtin_programs/program_storages.h"
 #include "ui/frame/layer_queue.h"
@@ -37,6 +38,7 @@ public:
 
     // visual_logic.cpp: from the surface and its glue logic
     [[nodiscard]] LayersSurface* getSurface() const { return surface; }
+    [[nodiscard]] EngineModel::RenderSide::Id getRenderSide() const { return renderSide.getId(); }
     void setSingleThreadMode(bool enabled) { singleThreadMode = enabled; }
     // With the new context current.
     void prepareForContext();
@@ -137,6 +139,7 @@ private:
     [[nodiscard]] SmartPtr<Camera> createLayerCamera(const Recti& rect, const Vector2i& targetSize,
                                                      const ScreenShotOptions& options) const;
 
+    const EngineModel::RenderSide renderSide;
     SmartPtr<EngineModel::Geometry> defaultGeometry;
     uint32_t maxTextureSize = 0;
     LayersSurface* const surface;

@@ -36,6 +36,7 @@ void VisualLayer::registerInVisualLogic(const WeakPtr<VisualLogic>& logic) {
     if (!alive)
         throw Runtime::NullPointerException("Visual Logic is dead");
     visualLogic = logic;
+    renderSide = alive->getRenderSide();
     const SmartPtr<UIMaterial> former = material;
     createMaterial();
     if (former) // the layer has outlived a surface: its drawable draws this one, which has all its values

@@ -7,6 +7,7 @@
 #include "core/math/rectangle.h"
 #include "core/system/non_copyable.h"
 #include "renderer/opengl/failure_log.h"
+#include "scene_model/properties/render_side.h"
 #include "ui/animation/fwd.h"
 #include "ui/frame/layer_queue.h"
 #include "ui/frame/property_invalidator.h"
@@ -58,6 +59,8 @@ public:
     void registerInVisualLogic(const WeakPtr<VisualLogic>& logic);
     [[nodiscard]] WeakPtr<VisualLogic> getVisualLogic() const { return visualLogic; }
     [[nodiscard]] LayersSurface* getLayersSurface() const;
+    // Whose twins it shows.
+    [[nodiscard]] EngineModel::RenderSide::Id getRenderSide() const { return renderSide; }
     // Enlists the layer for the next frame, once.
     void onFirstInvalidation() override;
     void invalidateLayer() { LayerInvalidator::invalidate(); }
@@ -265,7 +268,7 @@ private:
     void setAnimatedValue(const std::string& name, const Property& value, uint32_t ownerId);
     void applyMaterialChanges();
     void borrowSkinningRows();
-    [[nodiscard]] static SmartPtr<Material> makeDrawnMaterial(const Material& copy);
+    [[nodiscard]] SmartPtr<Material> makeDrawnMaterial(const Material& copy) const;
     void generatePrograms(VisualLogic& logic);
 
     // visual_layer_nodes.cpp
@@ -331,6 +334,7 @@ protected:
     bool generatorRemoved = false; // the drawables still have its shape
     SmartPtr<Animations::AnimationList> animations;
     WeakPtr<VisualLogic> visualLogic;
+    EngineModel::RenderSide::Id renderSide = EngineModel::RenderSide::Id::None; // the visual logic's
 
     // The root node holds the group node or the filter chain; the group node holds, in this order, the mask,
     // the content node, the children node and the unmask.

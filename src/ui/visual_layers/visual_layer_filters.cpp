@@ -80,7 +80,7 @@ void VisualLayer::setFiltersOptions(uint32_t options) {
 }
 
 void VisualLayer::applyFilterChanges() {
-    failures.guard("a value for a layer's filters", [this] { passValuesOn(filterPasses); });
+    failures.guard("a value for a layer's filters", [this] { passValuesOn(filterPasses, renderSide); });
     const bool contentChanged = std::exchange(filtersDirty, false) || needsOtherContentPass();
     if (!std::exchange(filterPassesChanged, false) && !contentChanged)
         return;

@@ -50,7 +50,7 @@ void VisualLayer::setMaterials(const std::vector<SmartPtr<Material>>& copies) {
 
 void VisualLayer::applyMaterialChanges() {
     borrowSkinningRows();
-    failures.guard("a value for a layer's materials", [this] { passValuesOn(materials); });
+    failures.guard("a value for a layer's materials", [this] { passValuesOn(materials, renderSide); });
     if (!drawable || !materialsChanged)
         return;
     drawable->removeAllMaterials();
@@ -72,7 +72,7 @@ void VisualLayer::borrowSkinningRows() {
     skinningRows = rows;
     materialsChanged = materialDirty = true;
     if (const SmartPtr<Property>& own = getProperty(PROPERTY_NAME_MATRIXES); own && !rows)
-        rows = passOn(own);
+        rows = passOn(own, renderSide);
     if (rows)
         material->setCustomProperty(PROPERTY_NAME_MATRIXES, rows);
     else
@@ -80,11 +80,11 @@ void VisualLayer::borrowSkinningRows() {
 }
 
 // It watches its properties, so its drawables hear of each new value.
-SmartPtr<Material> VisualLayer::makeDrawnMaterial(const Material& copy) {
+SmartPtr<Material> VisualLayer::makeDrawnMaterial(const Material& copy) const {
     SmartPtr<Material> drawn(new Material(copy.getTechnicName()));
     drawn->setGLES30Required(copy.isGLES30Required());
     for (const auto& [name, property] : copy)
-        drawn->setProperty(name, passOn(property));
+        drawn->setProperty(name, passOn(property, renderSide));
     return drawn;
 }
 

@@ -137,7 +137,7 @@ void VisualLayer::addCustomProperty(const std::string& name, const SmartPtr<Prop
     const SmartPtr<Property>& source = value ? value : property;
     if (onDefaultPropertyChange(name, source))
         return;
-    const SmartPtr<Property> holder = passOn(property, *source);
+    const SmartPtr<Property> holder = passOn(property, renderSide, *source);
     properties.insert_or_assign(name, holder);
     postCustomProperty(name, holder, Change::Added);
 }
@@ -149,7 +149,7 @@ void VisualLayer::setCustomProperty(const std::string& name, const SmartPtr<Prop
     const SmartPtr<Property>& source = value ? value : property;
     if (onDefaultPropertyChange(name, source))
         return;
-    const SmartPtr<Property> holder = passOn(property, *source);
+    const SmartPtr<Property> holder = passOn(property, renderSide, *source);
     const bool added = properties.insert_or_assign(name, holder).second;
     materialDirty |= added;
     postCustomProperty(name, holder, added ? Change::Added : Change::Changed);

@@ -58,7 +58,7 @@ void VisualLayer::applyCustomProperty(const PendingProperty& pending) {
             value->touch();
         return;
     }
-    const SmartPtr<Property> twin = passOn(value);
+    const SmartPtr<Property> twin = passOn(value, renderSide);
     if (pending.change == Change::Added || material->getProperty(name) != twin)
         material->setCustomProperty(name, twin);
 }

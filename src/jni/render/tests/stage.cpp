@@ -75,16 +75,17 @@ void Stage::add(const Geometry& geometry, const Material& material) {
 }
 
 void Stage::updateMaterials() {
-    Mirath::UIEngine::handOverCopies(materials, drawnMaterials, [this](const auto& copies) {
-        for (std::size_t i = 0; i < copies.size(); ++i) {
-            auto& drawable = static_cast<EngineModel::Drawable&>(*root.getChild(i));
-            if (drawable.getMaterials() == EngineModel::Drawable::Materials{copies[i]})
-                continue;
-            drawable.removeAllMaterials();
-            drawable.addMaterial(copies[i]);
-        }
-        drawnMaterials = copies;
-    });
+    Mirath::UIEngine::handOverCopies(
+        materials, drawnMaterials, renderSide.getId(), [this](const auto& copies) {
+            for (std::size_t i = 0; i < copies.size(); ++i) {
+                auto& drawable = static_cast<EngineModel::Drawable&>(*root.getChild(i));
+                if (drawable.getMaterials() == EngineModel::Drawable::Materials{copies[i]})
+                    continue;
+                drawable.removeAllMaterials();
+                drawable.addMaterial(copies[i]);
+            }
+            drawnMaterials = copies;
+        });
 }
 
 void Stage::removeAll() {

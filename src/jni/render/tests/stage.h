@@ -10,6 +10,7 @@
 #include "core/runtime/fast_mutex.h"
 #include "platform/log/log_capture.h"
 #include "scene_model/nodes/group.h"
+#include "scene_model/properties/render_side.h"
 #include "testing/engine/render_window.h"
 
 #include <atomic>
@@ -43,6 +44,7 @@ public:
 private:
     void updateMaterials();
 
+    const EngineModel::RenderSide renderSide;
     RenderWindow window;
     EngineModel::Group root;
     std::vector<SmartPtr<EngineModel::Camera>> cameras;

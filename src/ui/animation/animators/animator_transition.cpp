@@ -22,7 +22,7 @@ TransitionAnimation& AnimatorTransition::getDescription() const {
 void AnimatorTransition::prepareTexture(unsigned page) {
     constexpr int ownSize = -1;
     if (const SmartPtr<EngineModel::Property> texture = getDescription().getTextureOverride(page))
-        getDescription().getTransition()->setTexture(page, passOn(texture));
+        getDescription().getTransition()->setTexture(page, passOn(texture, target->getRenderSide()));
     else
         getDescription().setTexture(page, target->renderToTexture(nullptr, ownSize, ownSize, true));
 }

@@ -38,10 +38,10 @@ SmartPtr<Property> TransitionAnimation::getTextureOverride(unsigned page) const 
     return entry != textureOverrides.end() ? entry->second : nullptr;
 }
 
-void TransitionAnimation::resolveTextureOverrides() {
+void TransitionAnimation::resolveTextureOverrides(EngineModel::RenderSide::Id side) {
     for (const unsigned page : {sourcePage, targetPage}) {
         if (const SmartPtr<Property> texture = getTextureOverride(page))
-            textureOverrides[page] = passOn(texture);
+            textureOverrides[page] = passOn(texture, side);
     }
 }
 

@@ -4,6 +4,7 @@
 // can run. Threads as for `AnimationBase`.
 
 #include "scene_model/fwd.h"
+#include "scene_model/properties/render_side.h"
 #include "ui/animation/descriptions/animation_base.h"
 
 #include <map>
@@ -36,8 +37,8 @@ public:
     // Shown for the page instead of a picture of the layer. Does nothing while there is no transition.
     void setTexture(unsigned page, const SmartPtr<EngineModel::Property>& texture);
     [[nodiscard]] SmartPtr<EngineModel::Property> getTextureOverride(unsigned page) const;
-    // Replaces the application's textures by their twins for the render side, brought up to date.
-    void resolveTextureOverrides();
+    // Replaces the application's textures by their twins for that side, brought up to date.
+    void resolveTextureOverrides(EngineModel::RenderSide::Id side);
 
 private:
     unsigned transitionDirection;

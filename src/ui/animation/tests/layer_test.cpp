@@ -134,7 +134,8 @@ TEST_F(OnALayer, ATransitionThatIsReplacedOrFailsGivesTheLayerBack) {
 }
 
 TEST_F(OnALayer, AnOverriddenPageIsTheRefreshedTwin) {
-    const SmartPtr<Property> twin = page->getCachedCopy()->getCachedCopy();
+    const SmartPtr<Property> twin =
+        page->getCachedCopy(logic->getRenderSide())->getCachedCopy(logic->getRenderSide());
     page->set(2);
     play(transition(effect));
     frameAt(0);

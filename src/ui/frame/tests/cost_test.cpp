@@ -7,8 +7,10 @@
 #include "testing/engine/allocation_count.h"
 #include "testing/engine/layer_contents.h"
 #include "testing/gl_library.h"
+#include "ui/base/pass_on.h"
 #include "ui/frame/layer_queue.h"
 #include "ui/frame/tests/stage.h"
+#include "ui/frame/visual_logic.h"
 
 namespace Mirath::UIEngine {
 
@@ -177,8 +179,9 @@ TEST(FrameCost, WhatLayersShareReachesTheRendererOnceForAll) {
     } counter;
     Crowd crowd;
     crowd.waitUntilDrawn();
-    crowd.texture->getCachedCopy()->getCachedCopy()->addListener(&counter);
-    crowd.group->getCachedCopy()->getCachedCopy()->addListener(&counter);
+    const auto side = crowd.surface->getVisualLogic()->getRenderSide();
+    getTwin(getTwin(SmartPtr<Property>(crowd.texture), side), side)->addListener(&counter);
+    getTwin(getTwin(SmartPtr<Property>(crowd.group), side), side)->addListener(&counter);
 
     for (const Color color : {green, blue}) {
         counter.count = 0;

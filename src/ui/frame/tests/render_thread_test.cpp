@@ -1,6 +1,7 @@
 #include "ui/frame/tests/stage.h"
 
 #include "ui/frame/controllers/draw_controller.h"
+#include "ui/widget_layers/tests/tinted.h"
 
 #include <random>
 
@@ -219,6 +220,27 @@ TEST(RenderLoopThreads, ChangesArePushedWhileAFrameIsDrawn) {
     Picture expected(64, 64);
     paint(expected, {0, 0, 8, 8}, green);
     EXPECT_TRUE(stage.comesToShow(expected));
+}
+
+TEST(RenderLoopThreads, AFrameKeepsItsValuesWhileAnotherSurfaceTakesNewOnes) {
+    Stage held({.width = 8, .height = 8});
+    Stage other({.width = 8, .height = 8});
+    const Tinted tinted;
+    const SmartPtr<Material> shared = tinted.makeMaterial({0, 1, 0, 1});
+    for (Stage* const stage : {&held, &other})
+        stage->addTile({0, 0, 8, 8}, blue)->addMaterial(shared);
+    const Picture before = held.draw();
+    EXPECT_TRUE(samePicture(before, other.draw()));
+
+    const HeldFrame frame(held);
+    write(shared->getProperty("tint"), Vector4f(1, 0, 0, 1));
+    Listener drawn;
+    for (int pass = 0; pass < 2; ++pass)
+        other.surface->synchronizeAndExecuteOnRenderThread(&drawn);
+    EXPECT_FALSE(samePicture(before, other.window.picture()));
+    frame.releaseDuring([&] { held.surface->executeOnRenderThread(&drawn); });
+    EXPECT_TRUE(samePicture(before, held.window.picture()));
+    EXPECT_TRUE(samePicture(other.window.picture(), held.draw()));
 }
 
 TEST(RenderLoopThreads, RequestsThatComeDuringTheFrameRateWaitAreServed) {

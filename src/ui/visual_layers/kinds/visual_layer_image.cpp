@@ -51,7 +51,7 @@ void VisualLayerImage::update(const SmartPtr<Property>& property) {
         if (!helper.isTexture)
             throw Runtime::NullPointerException(
                 "VisualLayerImage::update error, - Property is not a TextureProperty");
-        texture = passOn(property);
+        texture = passOn(property, renderSide);
     }
     textureSet = bool(property);
     ninePatchMode = false;
@@ -137,7 +137,7 @@ void VisualLayerImage::applyPicture() {
 void VisualLayerImage::installTexture() {
     if (!texture->isCopyable())
         texture->touch(); // a video has a new frame
-    material->setProperty(PROPERTY_NAME_TEXTURE, passOn(texture));
+    material->setProperty(PROPERTY_NAME_TEXTURE, passOn(texture, renderSide));
     onTextureRectChanged();
 }
 
@@ -149,7 +149,7 @@ void VisualLayerImage::onTextureRectChanged() {
     const auto [lowest, highest] = std::minmax({rect.x, rect.y, rect.z, rect.w});
     if (lowest < 0 || highest > 1) {
         repeat(*texture);
-        repeat(*texture->getCachedCopy());
+        repeat(*getTwin(texture, renderSide));
     }
 }
 

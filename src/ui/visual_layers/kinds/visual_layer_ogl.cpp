@@ -34,7 +34,7 @@ void VisualLayerOGL::setRenderer(Renderer* newRenderer) {
 bool VisualLayerOGL::onDefaultPropertyChange(const std::string& name, const SmartPtr<Property>& value) {
     if (name != PROPERTY_NAME_ALPHA_BLEND)
         return VisualLayer::onDefaultPropertyChange(name, value);
-    alphaBlend = passOn(value);
+    alphaBlend = passOn(value, renderSide);
     AlphaBlendInvalidator::invalidate();
     return true;
 }
@@ -76,7 +76,7 @@ void VisualLayerOGL::synchronize() {
         renderer = nullptr;
     }
     if (AlphaBlendInvalidator::isInvalid())
-        material->setAlphaBlendProperty(SmartPtr<AlphaBlendProperty>(passOn(alphaBlend)));
+        material->setAlphaBlendProperty(SmartPtr<AlphaBlendProperty>(passOn(alphaBlend, renderSide)));
     if (transformChanged)
         applyTargetSize();
     VisualLayer::synchronize();

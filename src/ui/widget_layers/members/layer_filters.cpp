@@ -47,7 +47,7 @@ void LayerFilters::clear() {
 }
 
 void LayerFilters::handOver(VisualLayer& partner) const {
-    handOverCopies(getPasses(), partner.getFilterPasses(),
+    handOverCopies(getPasses(), partner.getFilterPasses(), partner.getRenderSide(),
                    [&partner](const auto& copies) { partner.setFilterPasses(copies); });
 }
 

@@ -26,7 +26,7 @@ bool LayerMaterials::removeIf(const std::function<bool(const Material&)>& matche
 }
 
 void LayerMaterials::handOver(VisualLayer& partner) const {
-    handOverCopies(materials, partner.getMaterials(),
+    handOverCopies(materials, partner.getMaterials(), partner.getRenderSide(),
                    [&partner](const auto& copies) { partner.setMaterials(copies); });
 }
 

@@ -14,9 +14,9 @@ namespace Mirath::UIEngine {
 
 // This is where the twins are chosen. All later steps follow from the copy.
 template <typename Holder>
-[[nodiscard]] SmartPtr<Holder> copyForPartner(const Holder& original) {
+[[nodiscard]] SmartPtr<Holder> copyForPartner(const Holder& original, RenderSideId side) {
     SmartPtr<Holder> copy(new Holder(original));
-    copy->exchangeProperties(getTwin);
+    copy->exchangeProperties([side](const SmartPtr<Property>& own) { return getTwin(own, side); });
     return copy;
 }
 
@@ -28,27 +28,28 @@ template <typename Holder>
 // One for each original, in their order: of the present ones those that still hold.
 template <typename Holder>
 [[nodiscard]] std::vector<SmartPtr<Holder>> chooseCopies(const std::vector<SmartPtr<Holder>>& originals,
-                                                         const std::vector<SmartPtr<Holder>>& present) {
+                                                         const std::vector<SmartPtr<Holder>>& present,
+                                                         RenderSideId side) {
     std::vector<SmartPtr<Holder>> known = present;
     std::vector<SmartPtr<Holder>> copies;
     for (const SmartPtr<Holder>& original : originals) {
         auto copy = std::ranges::find_if(known, [&](const auto& held) { return isCopyOf(held, original); });
         if (copy == known.end())
-            copy = known.insert(copy, copyForPartner(*original));
+            copy = known.insert(copy, copyForPartner(*original, side));
         copies.push_back(*copy);
     }
     return copies;
 }
 
-// Brings `copies`, the partner's list, up to date: `deliver` puts another in its place, or tells of new
-// values in the same. A value that fails costs no other.
+// Brings `copies`, the list of a partner on that side, up to date: `deliver` puts another in its place, or
+// tells of new values in the same. A value that fails costs no other.
 template <typename Holder, typename Deliver>
 void handOverCopies(const std::vector<SmartPtr<Holder>>& originals,
-                    const std::vector<SmartPtr<Holder>>& copies, Deliver deliver) {
+                    const std::vector<SmartPtr<Holder>>& copies, RenderSideId side, Deliver deliver) {
     if (std::ranges::equal(copies, originals, isCopyOf<Holder>))
         deliver(copies);
     else
-        deliver(chooseCopies(originals, copies));
+        deliver(chooseCopies(originals, copies, side));
 
     System::FirstFailure failure;
     for (std::size_t i = 0; i < copies.size(); ++i) {
