@@ -17,6 +17,7 @@
 #include "platform/egl/driver_settings.h"
 #include "platform/egl/gl_lookup.h"
 #include "platform/egl/native_images.h"
+#include "platform/gles/call_capture.h"
 
 using platform::Binding;
 using platform::Display;
@@ -145,6 +146,7 @@ constexpr ExtensionFunction ownExtensionFunctions[] = {
     {"eglDestroySyncKHR", "EGL_KHR_fence_sync"},
     {"eglClientWaitSyncKHR", "EGL_KHR_fence_sync"},
     {"eglGetSyncAttribKHR", "EGL_KHR_fence_sync"},
+    {"eglWaitSyncKHR", "EGL_KHR_wait_sync"},
     {"eglCreateImageKHR", "EGL_KHR_image_base"},
     {"eglDestroyImageKHR", "EGL_KHR_image_base"},
 };
@@ -430,6 +432,7 @@ EGLBoolean eglSurfaceAttrib(EGLDisplay display, EGLSurface handle, EGLint attrib
 
 EGLSyncKHR eglCreateSyncKHR(EGLDisplay display, EGLenum type, const EGLint* attributes) {
     REFUSE_WHEN_OBSTRUCTED(display, EGLSyncKHR);
+    platform::GlCallRecorder::record(__func__, {});
     return pass(mesa()->egl.createSync(display, type, attributes));
 }
 
@@ -439,8 +442,15 @@ EGLBoolean eglDestroySyncKHR(EGLDisplay display, EGLSyncKHR sync) {
 }
 
 EGLint eglClientWaitSyncKHR(EGLDisplay display, EGLSyncKHR sync, EGLint flags, EGLTimeKHR timeout) {
+    platform::GlCallRecorder::record(__func__, {platform::GlArgument::from(sync), {}, {double(timeout)}});
     REFUSE_WHEN_OBSTRUCTED(display, EGLint);
     return pass(mesa()->egl.clientWaitSync(display, sync, flags, timeout));
+}
+
+EGLint eglWaitSyncKHR(EGLDisplay display, EGLSyncKHR sync, EGLint flags) {
+    REFUSE_WHEN_OBSTRUCTED(display, EGLint);
+    platform::GlCallRecorder::record(__func__, {platform::GlArgument::from(sync)});
+    return pass(mesa()->egl.waitSync(display, sync, flags));
 }
 
 EGLBoolean eglGetSyncAttribKHR(EGLDisplay display, EGLSyncKHR sync, EGLint attribute, EGLint* value) {

@@ -45,6 +45,7 @@ void findEgl(void* library, EglFunctions& egl) {
     extension(egl.createSync, "eglCreateSyncKHR");
     extension(egl.destroySync, "eglDestroySyncKHR");
     extension(egl.clientWaitSync, "eglClientWaitSyncKHR");
+    extension(egl.waitSync, "eglWaitSyncKHR");
     extension(egl.getSyncAttrib, "eglGetSyncAttribKHR");
 }
 

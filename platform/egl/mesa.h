@@ -43,6 +43,7 @@ struct EglFunctions {
     PFNEGLCREATESYNCKHRPROC createSync = nullptr;
     PFNEGLDESTROYSYNCKHRPROC destroySync = nullptr;
     PFNEGLCLIENTWAITSYNCKHRPROC clientWaitSync = nullptr;
+    PFNEGLWAITSYNCKHRPROC waitSync = nullptr;
     PFNEGLGETSYNCATTRIBKHRPROC getSyncAttrib = nullptr;
 };
 

@@ -60,7 +60,8 @@ bool CacheRegistry::beginFrame(const RenderOpenGL& render) {
         frame->time = ++time;
     else
         frames.push_back({&render, ++time});
-    return std::exchange(lastUser, &render) != &render || frames.size() > 1;
+    shared = frames.size() > 1;
+    return std::exchange(lastUser, &render) != &render || shared;
 }
 
 void CacheRegistry::endFrame(const RenderOpenGL& render) {
@@ -70,14 +71,10 @@ void CacheRegistry::endFrame(const RenderOpenGL& render) {
         frame->time = noFrame;
 }
 
-bool CacheRegistry::isUsedByOthers(const RenderOpenGL& render) const {
-    const Runtime::LockGuard lock(mutex);
-    return std::ranges::any_of(frames, [&render](const Frame& frame) { return frame.render != &render; });
-}
-
 void CacheRegistry::leave(const RenderOpenGL& render) {
     const Runtime::LockGuard lock(mutex);
     std::erase_if(frames, [&render](const Frame& frame) { return frame.render == &render; });
+    shared = frames.size() > 1;
     lastUser = nullptr;
 }
 

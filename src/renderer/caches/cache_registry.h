@@ -11,6 +11,7 @@
 
 #include <pthread.h>
 
+#include <atomic>
 #include <cstddef>
 #include <cstdint>
 #include <vector>
@@ -35,8 +36,8 @@ public:
     void endFrame(const RenderOpenGL& render);
     // Destroys what was released and no frame of another renderer can use. The context is current.
     void killDeadCaches(RenderOpenGL& render);
-    // Whether another renderer draws with these caches.
-    [[nodiscard]] bool isUsedByOthers(const RenderOpenGL& render) const;
+    // Whether several renderers draw with these caches.
+    [[nodiscard]] bool isShared() const { return shared; }
 
     // The renderer ends. The caches stay for the others.
     void leave(const RenderOpenGL& render);
@@ -81,6 +82,7 @@ private:
     std::uint64_t time = 0;       // counts releases and frames
     const RenderOpenGL* lastUser = nullptr;
     bool closed = false;
+    std::atomic<bool> shared = false; // there are several frames
 };
 
 } // namespace Mirath::GraphicsEngine

@@ -1,30 +1,70 @@
 #include "renderer/caches/fill_turn.h"
 
 #include "renderer/caches/render_cache.h"
+#include "renderer/opengl/gpu_fence.h"
 #include "renderer/opengl/render_opengl.h"
 
 namespace Mirath::GraphicsEngine {
 
-FillTurn::FillTurn(RenderCacheImpl& shared, RenderOpenGL& render) : render(render) {
+// Once the other constructor is through, the destructor ends the turn, whatever happens here.
+FillTurn::FillTurn(RenderCacheImpl& shared, RenderOpenGL& render) : FillTurn(render) {
     if (shared.registry == render.getOwnCaches())
         return;
-    while (shared.beingFilled.exchange(true)) {
-        if (!render.waitsForOthers)
-            throw Taken();
-        shared.beingFilled.wait(true);
-    }
+    take(shared);
     cache = &shared;
+    comeAfterUpload();
 }
 
 FillTurn::~FillTurn() {
     if (cache == nullptr)
         return;
-    cache->beingFilled = false;
-    cache->beingFilled.notify_all();
+    using Filling = RenderCacheImpl::Filling;
+    cache->filling = cache->fence ? Filling::Fenced : Filling::Done;
+    cache->filling.notify_all();
+}
+
+void FillTurn::take(RenderCacheImpl& shared) const {
+    using Filling = RenderCacheImpl::Filling;
+    Filling now = shared.filling;
+    while (true) {
+        if (now == Filling::Running && !render.waitsForOthers)
+            throw Taken();
+        if (now == Filling::Running || now == Filling::Checked) {
+            shared.filling.wait(now);
+            now = shared.filling;
+        } else if (shared.filling.compare_exchange_weak(now, Filling::Checked)) {
+            return;
+        }
+    }
+}
+
+void FillTurn::begin() {
+    if (cache == nullptr)
+        return;
+    cache->filling = RenderCacheImpl::Filling::Running;
+    cache->filling.notify_all();
+}
+
+void FillTurn::comeAfterUpload() {
+    std::unique_ptr<GpuFence>& fence = cache->fence;
+    if (!fence)
+        return;
+    if (!fence->isPassed()) {
+        if (fence->holdBackGPU())
+            return;
+        if (!render.waitsForOthers)
+            throw Taken();
+        begin();
+        fence->wait();
+    }
+    fence.reset();
 }
 
 void FillTurn::finish() {
-    if (cache != nullptr && cache->isMetByOthers() && cache->registry->isUsedByOthers(render))
+    if (cache == nullptr || !cache->isMetByOthers())
+        return;
+    cache->fence = GpuFence::create(render);
+    if (!cache->fence)
         glFinish();
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
-// One renderer's turn to bring a shared cache up to date. Others that need it wait until the GPU has what was
-// uploaded; one that must not wait leaves the drawable out of its frame and draws again. Render thread,
-// context current.
+// One renderer's turn to bring a shared cache up to date, or to make sure that it comes after the one that
+// did. Others wait for the turn, and their contexts for the GPU to have what was uploaded; a renderer that
+// must not wait leaves the drawable out of its frame and draws again. Render thread, context current.
 
 #include "core/system/non_copyable.h"
 #include "renderer/exception.h"
@@ -24,10 +24,17 @@ public:
     FillTurn(RenderCacheImpl& cache, RenderOpenGL& render);
     ~FillTurn();
 
+    // From now on it takes its time: those who must not wait go on without the cache.
+    void begin();
     // Something was uploaded.
     void finish();
 
 private:
+    explicit FillTurn(RenderOpenGL& render) : render(render) {}
+
+    void take(RenderCacheImpl& shared) const;
+    void comeAfterUpload();
+
     RenderCacheImpl* cache = nullptr;
     RenderOpenGL& render;
 };

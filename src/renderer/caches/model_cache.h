@@ -35,6 +35,7 @@ protected:
         FillTurn turn(*this, render);
         if (model == nullptr || this->isValid())
             return;
+        turn.begin();
         Validation validation(this->invalid);
         build();
         validation.succeed();

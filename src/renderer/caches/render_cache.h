@@ -11,16 +11,18 @@
 #include <atomic>
 #include <cstddef>
 #include <cstdint>
+#include <memory>
 
 namespace Mirath::GraphicsEngine {
 
+class GpuFence;
 class RenderOpenGL;
 
 // The renderer's view of a cache.
 class RenderCacheImpl {
 public:
     explicit RenderCacheImpl(RenderOpenGL& render);
-    virtual ~RenderCacheImpl() = default; // never deletes GL objects
+    virtual ~RenderCacheImpl(); // never deletes GL objects
 
     RenderCacheImpl(const RenderCacheImpl&) = delete;
     RenderCacheImpl& operator=(const RenderCacheImpl&) = delete;
@@ -43,13 +45,13 @@ public:
 
     // Whenever a renderer looks the cache up.
     void meet(const RenderOpenGL& render) {
-        if (user != &render && user.exchange(&render) != nullptr)
-            lent = true;
+        if (user != &render && user.exchange(&render) != nullptr && !lent.exchange(true))
+            onLent();
     }
-    [[nodiscard]] bool isLent() const { return lent; }
     // Whether other renderers may use it as soon as it is filled.
-    [[nodiscard]] virtual bool isMetByOthers() const { return true; }
-    [[nodiscard]] bool isBeingFilled() const { return beingFilled; }
+    [[nodiscard]] virtual bool isMetByOthers() const { return registry->isShared(); }
+    // Or was, and others have to come after the upload.
+    [[nodiscard]] bool isBeingFilled() const { return filling != Filling::Done; }
 
     // Tells this cache from a later one at the same address.
     const std::uint64_t serial;
@@ -57,6 +59,10 @@ public:
 protected:
     // Gives the cache back to its registry, once. The last step of onDetach().
     void handBack(bool modelLivesOn);
+
+    // A second renderer has met it.
+    virtual void onLent() {}
+    [[nodiscard]] bool isLent() const { return lent; }
 
     // While it is held, a model object that another thread destroys does not get past its cache's onDetach().
     [[nodiscard]] auto lockModel() const { return registry->lockModels(); }
@@ -73,13 +79,21 @@ private:
     friend class CacheRegistry;
     friend class FillTurn;
 
+    enum class Filling : std::uint8_t {
+        Done,
+        Fenced,  // the GPU may still be busy with it
+        Checked, // a renderer finds out in a moment what is to be done
+        Running
+    };
+
     System::SmartPtr<CacheRegistry> registry;
     std::atomic<bool> handedBack = false;
     std::atomic<bool> orphaned = false;
-    std::atomic<bool> beingFilled = false; // by one of the renderers that share it
+    std::atomic<Filling> filling = Filling::Done; // by all renderers that share it
     std::atomic<bool> lent = false;
     std::atomic<const RenderOpenGL*> user = nullptr;
-    std::size_t registryIndex = 0; // in the registry's list of live caches
+    std::size_t registryIndex = 0;   // in the registry's list of live caches
+    std::unique_ptr<GpuFence> fence; // behind the last upload; for whoever has the turn
 };
 
 // Joins the renderer's view with the model's. `T` is EngineModel::Cache or a class derived from it.

@@ -7,6 +7,8 @@
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
 
+#include <algorithm>
+
 namespace Mirath::GraphicsEngine {
 
 namespace {
@@ -20,33 +22,67 @@ struct FenceFunctions {
     PFNEGLCREATESYNCKHRPROC create = findFunction<PFNEGLCREATESYNCKHRPROC>("eglCreateSyncKHR");
     PFNEGLDESTROYSYNCKHRPROC destroy = findFunction<PFNEGLDESTROYSYNCKHRPROC>("eglDestroySyncKHR");
     PFNEGLCLIENTWAITSYNCKHRPROC wait = findFunction<PFNEGLCLIENTWAITSYNCKHRPROC>("eglClientWaitSyncKHR");
+    PFNEGLWAITSYNCKHRPROC holdBack = findFunction<PFNEGLWAITSYNCKHRPROC>("eglWaitSyncKHR"); // may be missing
 
     [[nodiscard]] bool areAvailable() const {
         return create != nullptr && destroy != nullptr && wait != nullptr;
     }
 };
 
-// False when the device has no fences after all.
-bool waitForFence() {
+const FenceFunctions& getFunctions() {
     static const FenceFunctions functions;
-    if (!functions.areAvailable())
-        return false;
-    const EGLDisplay display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
-    const EGLSyncKHR fence = functions.create(display, EGL_SYNC_FENCE_KHR, nullptr);
-    if (fence == EGL_NO_SYNC_KHR)
-        return false;
-    functions.wait(display, fence, EGL_SYNC_FLUSH_COMMANDS_BIT_KHR, EGL_FOREVER_KHR);
-    functions.destroy(display, fence);
-    Logging::logAlways(Logging::Priority::Information, "Core", "Synchronization: - sync by ClientWait");
-    return true;
+    return functions;
+}
+
+EGLDisplay getDisplay() {
+    return eglGetDisplay(EGL_DEFAULT_DISPLAY);
 }
 
 } // namespace
 
+std::unique_ptr<GpuFence> GpuFence::create(Render& render) {
+    static const bool isSupported = render.isFeatureSupported(FenceSync);
+    if (!isSupported || !getFunctions().areAvailable())
+        return nullptr;
+    const EGLSyncKHR sync = getFunctions().create(getDisplay(), EGL_SYNC_FENCE_KHR, nullptr);
+    if (sync == EGL_NO_SYNC_KHR)
+        return nullptr;
+    glFlush(); // nobody else can do it for this context
+    return std::unique_ptr<GpuFence>(new GpuFence(sync));
+}
+
+GpuFence::GpuFence(void* sync) : sync(sync), heldBack{eglGetCurrentContext()} {}
+
+GpuFence::~GpuFence() {
+    getFunctions().destroy(getDisplay(), sync);
+}
+
+bool GpuFence::isPassed() const {
+    return getFunctions().wait(getDisplay(), sync, 0, 0) == EGL_CONDITION_SATISFIED_KHR;
+}
+
+bool GpuFence::holdBackGPU() {
+    const EGLContext context = eglGetCurrentContext();
+    if (std::ranges::find(heldBack, context) != heldBack.end())
+        return true;
+    if (getFunctions().holdBack == nullptr || getFunctions().holdBack(getDisplay(), sync, 0) != EGL_TRUE)
+        return false;
+    heldBack.push_back(context);
+    return true;
+}
+
+void GpuFence::wait() const {
+    getFunctions().wait(getDisplay(), sync, 0, EGL_FOREVER_KHR);
+}
+
 void waitForGPU(Render& render) {
-    static const bool isFenceSupported = render.isFeatureSupported(FenceSync);
-    if (!isFenceSupported || !waitForFence())
+    const std::unique_ptr<GpuFence> fence = GpuFence::create(render);
+    if (!fence) {
         glFinish();
+        return;
+    }
+    fence->wait();
+    Logging::logAlways(Logging::Priority::Information, "Core", "Synchronization: - sync by ClientWait");
 }
 
 } // namespace Mirath::GraphicsEngine

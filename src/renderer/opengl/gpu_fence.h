@@ -1,13 +1,41 @@
 #pragma once
 
-// Lets the processor wait for the GPU, for pictures that others read right after they were drawn.
+// A point in what a context was told, which the GPU has yet to reach. Others that need what was drawn or
+// uploaded before it go on from there. Whoever makes a fence owns it; any thread with a current context may
+// use it, one at a time.
+
+#include "core/system/non_copyable.h"
+
+#include <memory>
+#include <vector>
 
 namespace Mirath::GraphicsEngine {
 
 class Render;
 
-// Returns when everything is done that the current context was told so far. Whether the device has fences is
-// asked once in the process, of the first renderer.
+class GpuFence : private System::NonCopyable {
+public:
+    // Behind all that the current context was told so far, which is then on its way to the GPU. Null where
+    // the device has no fences, which is asked once in the process, of the first renderer.
+    [[nodiscard]] static std::unique_ptr<GpuFence> create(Render& render);
+    ~GpuFence();
+
+    [[nodiscard]] bool isPassed() const;
+    // The GPU does what the current context is told from now on after it has passed the fence; this thread
+    // goes on. False where the driver can't do that.
+    [[nodiscard]] bool holdBackGPU();
+    // This thread goes on after the GPU has passed the fence.
+    void wait() const;
+
+private:
+    explicit GpuFence(void* sync);
+
+    void* const sync;
+    std::vector<void*> heldBack; // contexts that come after the fence; at first the one that made it
+};
+
+// Returns when everything is done that the current context was told so far: for pictures that the processor
+// reads right after they were drawn.
 void waitForGPU(Render& render);
 
 } // namespace Mirath::GraphicsEngine

@@ -4,9 +4,7 @@
 #include "platform/log/log_capture.h"
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/textures/render_texture_2d_cache.h"
-#include "renderer/tests/quad_scene.h"
-#include "renderer/tests/texel_buffer.h"
-#include "scene_model/textures/graphic_buffer_texture_2d_property.h"
+#include "renderer/tests/surface.h"
 #include "scene_model/textures/render_target.h"
 
 #include <gtest/gtest.h>
@@ -17,52 +15,6 @@
 
 using namespace Mirath::GraphicsEngine;
 using namespace zel_testing;
-
-namespace {
-
-SmartPtr<GraphicBuffer> makeTexel(const Pixel& color) {
-    const SmartPtr<TexelBuffer> texels(
-        new TexelBuffer(1, 1, TexelBuffer::ColorConfig::RGBA, TexelBuffer::ColorConfig::Byte));
-    std::ranges::copy(color, static_cast<uint8_t*>(texels->lock()));
-    return texels;
-}
-
-SmartPtr<GraphicBufferTexture2DProperty> makePicture(const Pixel& color) {
-    SmartPtr<GraphicBufferTexture2DProperty> texture(new GraphicBufferTexture2DProperty);
-    texture->setGraphicBuffer(makeTexel(color));
-    return texture;
-}
-
-// A window whose context is current only while it is used, so that windows may end in any order.
-struct Surface {
-    Surface() { scene.window.context.makeDefaultCurrent(); }
-    ~Surface() { scene.window.context.makeCurrent(); }
-
-    auto use(auto action) {
-        scene.window.context.makeCurrent();
-        const auto result = action();
-        scene.window.context.makeDefaultCurrent();
-        return result;
-    }
-    // What the window then shows at the first quad.
-    Pixel draw() {
-        return use([this] {
-            scene.draw();
-            return QuadScene::at(5, 5);
-        });
-    }
-
-    SmartPtr<Quad> add(const SmartPtr<Material>& material, float x = 0) {
-        const SmartPtr<Quad> quad = scene.addQuad(white, x, 0, 10, 10);
-        quad->removeAllMaterials();
-        quad->addMaterial(material);
-        return quad;
-    }
-
-    QuadScene scene;
-};
-
-} // namespace
 
 TEST(TwoSurfaces, showTheSameObjectsAndOutliveEachOther) {
     const auto picture = makePicture(red);
@@ -151,7 +103,8 @@ TEST(TwoSurfaces, drawAgainWithoutWaitingWhatTheOtherIsUploading) {
     const platform::LogCapture log;
     {
         RenderOpenGL& other = first.scene.render;
-        const FillTurn turn(obtainCache(other, static_cast<Texture2DProperty&>(*picture)), other);
+        FillTurn turn(obtainCache(other, static_cast<Texture2DProperty&>(*picture)), other);
+        turn.begin();
         EXPECT_EQ(second.draw(), white);
         EXPECT_TRUE(second.scene.render.leftOutForOthers);
     }

@@ -24,7 +24,8 @@ void IBufferCache::upload(GLenum target, const EngineModel::SolidBufferStrategy&
     const auto send = [&](std::size_t bytes) {
         glBufferSubData(target, 0, static_cast<GLsizeiptr>(bytes), source.getBuffer());
     };
-    if (size <= allocatedSize && usage == allocatedUsage) {
+    // What another renderer is still sending, or drawing with, stays in the old store.
+    if (size <= allocatedSize && usage == allocatedUsage && !isMetByOthers()) {
         send(changedSize);
         return;
     }

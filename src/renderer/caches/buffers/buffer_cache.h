@@ -20,10 +20,17 @@ public:
 
     void forgetObjects() override;
     void release(RenderOpenGL& render) override;
-    // Most change in every frame and belong to one surface.
-    [[nodiscard]] bool isMetByOthers() const override { return isLent(); }
+    // Most change in every frame and belong to one surface: fences would cut its frames into pieces.
+    [[nodiscard]] bool isMetByOthers() const override { return isLent() && RenderCacheMix::isMetByOthers(); }
 
 protected:
+    // Without a fence nobody knows when the first renderer's bytes arrive, so the second one sends them
+    // again.
+    void onLent() override {
+        if (isMetByOthers())
+            invalidate();
+    }
+
     // Sends what changed of `source` to the GL buffer, which is bound to `target`. The data are locked.
     void upload(GLenum target, const EngineModel::SolidBufferStrategy& source, std::size_t elementSize);
 
@@ -68,6 +75,7 @@ protected:
         FillTurn turn(*this, render);
         if (this->isValid())
             return;
+        turn.begin();
         while (const Access access = getSource()) {
             const Runtime::LockGuard<Runtime::FastMutex> lock(access->mutex);
             if (access != getSource()) // swapped while waiting for the lock

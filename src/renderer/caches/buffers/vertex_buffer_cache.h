@@ -47,6 +47,7 @@ public:
     using ModelCache::ModelCache;
 
     void validate(RenderOpenGL& render) override;
+    [[nodiscard]] bool isMetByOthers() const override { return false; } // it uploads nothing
 
     void bindAsAttribute(RenderOpenGL& render, std::int32_t location) override;
 

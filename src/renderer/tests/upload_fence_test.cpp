@@ -1,0 +1,156 @@
+// How one surface comes after what another has uploaded. A driver is asked for its fences once in a process.
+
+#include "platform/egl/driver_settings.h"
+#include "platform/gles/call_capture.h"
+#include "renderer/tests/surface.h"
+#include "testing/gl_library.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+
+using namespace Mirath::GraphicsEngine;
+using namespace zel_testing;
+
+namespace {
+
+struct Driver {
+    const char* name;
+    std::set<std::string> missing;
+    // What one surface calls after an upload, and another before it draws with that.
+    std::string afterUpload;
+    std::string beforeUse;
+
+    friend void PrintTo(const Driver& driver, std::ostream* stream) { *stream << driver.name; }
+};
+
+// The calls that order the work of contexts, but for the question whether the GPU is through.
+std::string listWaits(const std::function<void()>& action) {
+    platform::GlCallCapture capture;
+    action();
+    std::string waits;
+    for (const platform::GlCall& call : capture.take()) {
+        const bool isQuestion = call.is("eglClientWaitSyncKHR") && call.arguments[2].number == 0;
+        if (call.is("glFinish") || (std::string_view(call.name).starts_with("egl") && !isQuestion))
+            waits += std::string(call.name) + " ";
+    }
+    return waits;
+}
+
+class UploadFence : public testing::TestWithParam<Driver> {
+protected:
+    explicit UploadFence(const Driver& driver = GetParam()) : driver(driver) { setGPUBusy(true); }
+
+    // A busy GPU never comes to the fences.
+    void setGPUBusy(bool isBusy) {
+        platform::DriverSettings settings;
+        settings.missing = driver.missing;
+        if (isBusy)
+            settings.failures["eglClientWaitSyncKHR"] = 0;
+        platform::setDriverSettings(settings);
+    }
+
+    const Driver driver;
+    const RecordingLibrary recording;
+};
+
+const Driver drivers[] = {
+    {"waitsOnTheGPU", {}, "eglCreateSyncKHR ", "eglWaitSyncKHR "},
+    {"waitsOnTheProcessor", {"EGL_KHR_wait_sync"}, "eglCreateSyncKHR ", "eglClientWaitSyncKHR "},
+    {"hasNoFences", {"EGL_KHR_fence_sync"}, "glFinish ", ""},
+};
+
+void draw(Surface& surface) {
+    surface.use([&surface] {
+        surface.scene.draw();
+        return 0;
+    });
+}
+
+} // namespace
+
+INSTANTIATE_TEST_SUITE_P(Drivers, UploadFence, testing::ValuesIn(drivers),
+                         [](const auto& info) { return info.param.name; });
+
+TEST_P(UploadFence, letsOthersComeAfterANewTexture) {
+    Surface first;
+    Surface second;
+    draw(first);
+    draw(second);
+    Quad model(white);
+    model.showTexture(makePicture(red));
+    first.add(model.material);
+    second.add(model.material);
+    EXPECT_EQ(listWaits([&] { draw(first); }), driver.afterUpload);
+    EXPECT_EQ(listWaits([&] { draw(first); }), "");
+    EXPECT_EQ(listWaits([&] { draw(second); }), driver.beforeUse);
+    EXPECT_EQ(listWaits([&] { draw(second); }), "");
+    EXPECT_EQ(second.draw(), red);
+}
+
+// Most buffers belong to one surface and change in every frame.
+TEST_P(UploadFence, isMadeForABufferFromTheSecondSurfaceOn) {
+    Surface first;
+    Surface second;
+    draw(first);
+    draw(second);
+    const SmartPtr<Quad> model = first.scene.addQuad(red, 0, 0, 10, 10);
+    auto* const vertices = dynamic_cast<VertexBuffer*>(model->getGeometry()->getBuffer(0).get());
+    EXPECT_EQ(listWaits([&] { draw(first); }), "");
+    second.add(model->material)->setGeometry(model->getGeometry());
+    EXPECT_EQ(listWaits([&] { draw(second); }), driver.afterUpload) << "sent again";
+    EXPECT_EQ(listWaits([&] { draw(first); }), driver.beforeUse);
+    vertices->invalidate();
+    EXPECT_EQ(listWaits([&] { draw(first); }), driver.afterUpload);
+    EXPECT_EQ(listWaits([&] { draw(second); }), driver.beforeUse);
+    EXPECT_EQ(second.draw(), red);
+}
+
+TEST_P(UploadFence, costsASingleSurfaceNothing) {
+    Surface surface;
+    const SmartPtr<Quad> quad = surface.scene.addQuad(white, 0, 0, 10, 10);
+    EXPECT_EQ(listWaits([&] {
+                  for (const Pixel& color : {red, green}) {
+                      quad->showTexture(makePicture(color));
+                      draw(surface);
+                  }
+              }),
+              "");
+}
+
+TEST_P(UploadFence, goesWhenTheGPUHasPassedIt) {
+    Surface first;
+    Surface second;
+    draw(second);
+    Quad model(white);
+    model.showTexture(makePicture(red));
+    first.add(model.material);
+    draw(first);
+    setGPUBusy(false);
+    EXPECT_EQ(first.draw(), red);
+    draw(first);
+    platform::GlCallCapture capture;
+    draw(first);
+    EXPECT_TRUE(std::ranges::none_of(capture.take(), [](const platform::GlCall& call) {
+        return std::string_view(call.name).starts_with("egl");
+    }));
+}
+
+// As it is without a render thread.
+TEST_P(UploadFence, keepsNoSurfaceWaitingThatMustNot) {
+    Surface first;
+    Surface second;
+    draw(second);
+    Quad model(white);
+    model.showTexture(makePicture(red));
+    first.add(model.material);
+    second.add(model.material);
+    draw(first);
+    second.scene.render.waitsForOthers = false;
+    const bool wouldWait = driver.beforeUse == "eglClientWaitSyncKHR ";
+    EXPECT_EQ(second.draw(), wouldWait ? white : red);
+    EXPECT_EQ(second.scene.render.leftOutForOthers, wouldWait);
+    setGPUBusy(false);
+    EXPECT_EQ(second.draw(), red);
+    EXPECT_FALSE(second.scene.render.leftOutForOthers);
+}
