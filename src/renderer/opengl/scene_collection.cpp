@@ -231,18 +231,18 @@ void RenderOpenGL::collectTexturesOf(RenderDrawableCache& cache) {
 
 void RenderOpenGL::collectExternalRenderTargets(const EngineModel::TextureAttachment& attachment) {
     // Validation looks into the targets, whose lock is held while they are listed.
-    std::vector<RenderTargetExternalRenderCache*> newCaches;
+    std::vector<RenderTargetExternalRenderCache*> changedCaches;
     attachment.forEachRenderTarget([&](EngineModel::RenderTarget& target) {
         EngineModel::RenderTargetExternalRender* const external = toExternalRenderTarget(target);
         if (external == nullptr)
             return;
-        const bool isNew = !external->getCache();
         auto& cache = obtainCache(*this, *external);
         System::addOnce(currentDrawState->externalRenderTargets, &cache);
-        if (isNew)
-            newCaches.push_back(&cache);
+        if (!cache.isValid())
+            changedCaches.push_back(&cache);
     });
-    for (RenderTargetExternalRenderCache* const cache : newCaches)
+    // A texture gets its size although the application may have nothing to draw.
+    for (RenderTargetExternalRenderCache* const cache : changedCaches)
         tryStep("An external render target", [&] { cache->validate(*this); });
 }
 

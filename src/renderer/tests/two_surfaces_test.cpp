@@ -3,6 +3,7 @@
 #include "platform/egl/driver_settings.h"
 #include "platform/log/log_capture.h"
 #include "renderer/caches/cache_creation.h"
+#include "renderer/caches/targets/texture_2d_attachment_cache.h"
 #include "renderer/caches/textures/render_texture_2d_cache.h"
 #include "renderer/tests/surface.h"
 #include "scene_model/textures/render_target.h"
@@ -66,6 +67,44 @@ TEST(TwoSurfaces, drawIntoOneTarget) {
             drawn[i]->setColor(white);
             EXPECT_EQ(surfaces[i].draw(), white);
         }
+    }
+}
+
+// The application draws once, for the surface that comes first. The next texture has yet to be drawn.
+TEST(TwoSurfaces, showWhatAnApplicationDraws) {
+    struct Application final : ExternalRenderInterface {
+        bool needRedraw() override { return std::exchange(isChanged, false); }
+        void draw() override {
+            glClearColor(1, 0, 0, 1);
+            glClear(GL_COLOR_BUFFER_BIT);
+        }
+        void init() override {}
+        void release() override {}
+        void takeReference() override {}
+        void dropReference() override {}
+
+        bool isChanged = true;
+    };
+    Application application;
+    RenderTargetExternalRender target;
+    target.setSize(8, 8);
+    target.setExternalRenderInterface(&application);
+    Surface first;
+    Surface second;
+    for (Surface* const newest : {&first, &second}) {
+        const auto texture = makeTexture();
+        target.attachTexture2D(ColorAttachment0, texture, 0);
+        Quad model(white);
+        model.showTexture(texture);
+        newest->add(model.material);
+        EXPECT_EQ(newest->draw(), newest == &first ? red : Pixel());
+        GLint width = 0;
+        newest->use([&] {
+            glBindTexture(GL_TEXTURE_2D, obtainCache(newest->scene.render, *texture).getTextureName());
+            glGetTexLevelParameteriv(GL_TEXTURE_2D, 0, GL_TEXTURE_WIDTH, &width);
+            return 0;
+        });
+        EXPECT_EQ(width, 8);
     }
 }
 
