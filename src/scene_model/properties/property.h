@@ -65,6 +65,8 @@ protected:
 
     // What `getCachedCopy` keeps: a clone, or what else a kind with a large value shares with its twins.
     [[nodiscard]] virtual SmartPtr<Property> makeTwin() const { return clone(); }
+    // Whoever has one is not drawn itself: its twin is, or that one's.
+    [[nodiscard]] bool hasTwin() const { return bool(twin.property); }
 
 private:
     struct Twin {

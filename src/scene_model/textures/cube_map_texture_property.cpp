@@ -5,37 +5,67 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 namespace Mirath::EngineModel {
 
+void CubeMapTextureChanges::add(CubeMapTextureChanges& newer) {
+    if (newer.sampler)
+        sampler = newer.sampler;
+    if (newer.generateMipmaps)
+        generateMipmaps = newer.generateMipmaps;
+    if (!newer.faces.front())
+        return;
+    faces.swap(newer.faces);
+    size = newer.size;
+}
+
 CubeMapTextureProperty::CubeMapTextureProperty(const CubeMapTextureProperty& source)
-    : TextureProperty(source), generateMipmaps(source.generateMipmaps), size(source.size) {
+    : PicturedTexture(source), generateMipmaps(source.generateMipmaps), size(source.size) {
     faces.swap(source.faces);
 }
+
+CubeMapTextureProperty::CubeMapTextureProperty(const CubeMapTextureProperty& source, Sharing sharing)
+    : PicturedTexture(source, sharing),
+      faces(source.faces),
+      generateMipmaps(source.generateMipmaps),
+      size(source.size) {}
 
 SmartPtr<Property> CubeMapTextureProperty::clone() const {
     return SmartPtr<Property>(new CubeMapTextureProperty(*this));
 }
 
+SmartPtr<Property> CubeMapTextureProperty::makeTwin() const {
+    const SmartPtr<Property> twin =
+        share(SmartPtr<CubeMapTextureProperty>(new CubeMapTextureProperty(*this, Sharing())));
+    faces = {};
+    return twin;
+}
+
 void CubeMapTextureProperty::copyTo(Property& target) const {
     auto& cubeMap = castCopyTarget<CubeMapTextureProperty>(target);
-    copySamplerTo(cubeMap);
     cubeMap.generateMipmaps = generateMipmaps;
     cubeMap.size = size;
     // Given away, not traded: the target's old faces would return to it with the next copy.
-    for (std::size_t face = 0; face < faceCount && &cubeMap != this; ++face) {
-        if (!faces[face])
-            continue;
-        cubeMap.faces[face] = faces[face];
-        faces[face].reset();
-    }
-    cubeMap.valueChanged();
+    if (&cubeMap != this && faces.front())
+        cubeMap.faces = std::exchange(faces, {});
+    copyPictureTo(cubeMap);
+}
+
+void CubeMapTextureProperty::follow(const Changes& changes) {
+    takeSampler(*changes.sampler);
+    generateMipmaps = changes.generateMipmaps.value_or(generateMipmaps);
+    if (!changes.faces.front())
+        return;
+    faces = changes.faces;
+    size = changes.size;
 }
 
 void CubeMapTextureProperty::setGenerateMipmapsEnabled(bool enabled) {
     if (generateMipmaps == enabled)
         return;
     generateMipmaps = enabled;
+    edit([enabled](Changes& changes) { changes.generateMipmaps = enabled; });
     valueChanged();
 }
 
@@ -118,6 +148,11 @@ void CubeMapTextureProperty::setTextures(const SmartPtr<Texture2DProperty>& f0,
     for (const SmartPtr<Texture2DProperty>& face : faces)
         requireSize(face->getWidth(0) == newSize && face->getHeight(0) == newSize);
     size = newSize;
+    Changes::Faces replaced = newFaces;
+    edit([&](Changes& changes) {
+        changes.faces.swap(replaced);
+        changes.size = newSize;
+    });
     valueChanged();
 }
 

@@ -3,21 +3,33 @@
 // Six square textures of one size as the faces of a cube, in the order +X, -X, +Y, -Y, +Z, -Z. Copies take
 // the faces over. Owners and threads as for Property.
 
-#include "scene_model/textures/texture_property.h"
+#include "scene_model/textures/texture_picture.h"
 
 #include <array>
 
 namespace Mirath::EngineModel {
 
-class CubeMapTextureProperty : public TextureProperty {
+struct CubeMapTextureChanges : TextureChanges {
+    using Faces = std::array<SmartPtr<Texture2DProperty>, 6>;
+
+    void add(CubeMapTextureChanges& newer);
+
+    std::optional<bool> generateMipmaps;
+    Faces faces; // all or none
+    uint64_t size = 0;
+};
+
+class CubeMapTextureProperty
+    : public PicturedTexture<TextureProperty, CubeMapTextureProperty, CubeMapTextureChanges> {
 public:
     static constexpr std::size_t faceCount = 6;
     using Pixels = Texture2DProperty::Pixels;
 
     CubeMapTextureProperty(uint32_t minFilter, uint32_t magFilter, uint32_t wrapS, uint32_t wrapT,
                            uint32_t wrapR)
-        : TextureProperty(minFilter, magFilter, wrapS, wrapT, wrapR) {}
+        : PicturedTexture(minFilter, magFilter, wrapS, wrapT, wrapR) {}
     CubeMapTextureProperty(const CubeMapTextureProperty& source);
+    CubeMapTextureProperty(const CubeMapTextureProperty& source, Sharing sharing);
 
     void accept(IPropertyVisitor& visitor) override { visitor.visit(*this); }
     [[nodiscard]] SmartPtr<Property> clone() const override;
@@ -51,13 +63,18 @@ public:
     // The pixels of the faces changed.
     void bufferChanged();
 
+protected:
+    [[nodiscard]] SmartPtr<Property> makeTwin() const override;
+    // The picture takes what has changed.
+    void follow(const Changes& changes);
+
 private:
     [[nodiscard]] const SmartPtr<Texture2DProperty>& getFace(uint32_t face) const;
     // Throws for an empty face, in the name of the operation.
     [[nodiscard]] const Texture2DProperty& requireFace(uint32_t face, const char* operation) const;
     [[nodiscard]] bool hasPixels(uint32_t face) const;
 
-    mutable std::array<SmartPtr<Texture2DProperty>, faceCount> faces;
+    mutable Changes::Faces faces;
     bool generateMipmaps = false;
     uint64_t size = 0;
 };

@@ -7,42 +7,51 @@
 
 #include <algorithm>
 #include <limits>
+#include <stdexcept>
 #include <string>
-#include <utility>
 
 namespace Mirath::EngineModel {
 
-GraphicBufferTexture2DProperty::GraphicBufferTexture2DProperty(const GraphicBufferTexture2DProperty& source)
-    : Texture2DProperty(source), state(source.state), levels(source.levels) {
-    takePendingChanges(source);
+void GraphicBufferTextureChanges::add(GraphicBufferTextureChanges& newer) {
+    if (newer.sampler)
+        sampler = newer.sampler;
+    if (newer.state)
+        state = newer.state;
+    if (newer.levelsChanged) {
+        levels.swap(newer.levels);
+        levelsChanged = true;
+        patches.swap(newer.patches); // the others were for the picture before
+    } else {
+        patches.insert(patches.end(), newer.patches.begin(), newer.patches.end());
+    }
 }
 
 SmartPtr<Property> GraphicBufferTexture2DProperty::clone() const {
     return SmartPtr<Property>(new GraphicBufferTexture2DProperty(*this));
 }
 
+SmartPtr<Property> GraphicBufferTexture2DProperty::makeTwin() const {
+    return share(
+        SmartPtr<GraphicBufferTexture2DProperty>(new GraphicBufferTexture2DProperty(*this, Sharing())));
+}
+
 void GraphicBufferTexture2DProperty::copyTo(Property& target) const {
     // Only this kind and those derived from it are visited as a Texture2DProperty.
     auto& texture = static_cast<GraphicBufferTexture2DProperty&>(castCopyTarget<Texture2DProperty>(target));
-    copySamplerTo(texture);
     texture.state = state;
-    texture.takePendingChanges(*this);
-    texture.valueChanged();
+    copyPictureTo(texture);
 }
 
-void GraphicBufferTexture2DProperty::takePendingChanges(const GraphicBufferTexture2DProperty& source) {
-    if (this == &source)
-        return;
-    if (source.levelsChanged) {
-        levels = std::exchange(source.levels, {});
-        levelsChanged = std::exchange(source.levelsChanged, false);
-        patches.clear(); // they were for the picture before
-    }
-    if (source.patchesPending) {
-        patches.insert(patches.end(), source.patches.begin(), source.patches.end());
-        source.patches.clear();
-        patchesPending = std::exchange(source.patchesPending, false);
-    }
+void GraphicBufferTexture2DProperty::follow(Changes& changes) {
+    takeSampler(*changes.sampler);
+    if (changes.state)
+        state = *changes.state;
+    news.add(changes);
+}
+
+void GraphicBufferTexture2DProperty::stateChanged() {
+    edit([this](Changes& changes) { changes.state = state; });
+    valueChanged();
 }
 
 void GraphicBufferTexture2DProperty::setGenerateMipmapsEnabled(bool enabled) {
@@ -52,7 +61,7 @@ void GraphicBufferTexture2DProperty::setGenerateMipmapsEnabled(bool enabled) {
     if (state.generateMipmaps == enabled)
         return;
     state.generateMipmaps = enabled;
-    valueChanged();
+    stateChanged();
 }
 
 uint32_t GraphicBufferTexture2DProperty::getInternalFormat() const {
@@ -75,14 +84,22 @@ uint32_t GraphicBufferTexture2DProperty::getCompressedType() const {
     return state.compressedType;
 }
 
+void GraphicBufferTexture2DProperty::setNumMipmaps(std::size_t count) {
+    state.mipmapCount = count;
+    edit([this](Changes& changes) {
+        changes.sampler = getSampler();
+        changes.state = state;
+    });
+}
+
 std::size_t GraphicBufferTexture2DProperty::getWidth(std::size_t level) const {
-    checkLevel(level);
+    (void)findLevel(level);
     requireBuffer("getWidth");
     return getLevelSize(state.width, level);
 }
 
 std::size_t GraphicBufferTexture2DProperty::getHeight(std::size_t level) const {
-    checkLevel(level);
+    (void)findLevel(level);
     requireBuffer("getHeight");
     return getLevelSize(state.height, level);
 }
@@ -99,39 +116,52 @@ void GraphicBufferTexture2DProperty::requireBuffer(const char* operation) const 
                                             ": NULL GraphicBuffer");
 }
 
-// A texture whose pixels are uploaded has no levels left and answers for all.
-void GraphicBufferTexture2DProperty::checkLevel(std::size_t level) const {
-    if (!levels.empty() && level >= levels.size())
-        throw Exception("GraphicBufferTexture2DProperty::lock(): aMipNumber is not allowed!");
+SmartPtr<GraphicBuffer> GraphicBufferTexture2DProperty::findLevel(std::size_t level) const {
+    SmartPtr<GraphicBuffer> found;
+    edit([&](const Changes& changes) {
+        if (changes.levels.empty())
+            return;
+        if (level >= changes.levels.size())
+            throw Exception("GraphicBufferTexture2DProperty::lock(): aMipNumber is not allowed!");
+        found = changes.levels.at(level);
+    });
+    return found;
 }
 
 Texture2DProperty::Pixels GraphicBufferTexture2DProperty::lock(std::size_t level) {
-    if (levels.empty())
+    const SmartPtr<GraphicBuffer> buffer = findLevel(level);
+    if (!buffer)
         return {};
-    checkLevel(level);
-    GraphicBuffer& buffer = *levels.at(level);
-    const bool isCompressed = buffer.getCompressedType() != CompressedType::None;
-    return {buffer.lock(), buffer.getSize(), isCompressed ? 0 : buffer.getRowSize()};
+    const bool isCompressed = buffer->getCompressedType() != CompressedType::None;
+    return {buffer->lock(), buffer->getSize(), isCompressed ? 0 : buffer->getRowSize()};
 }
 
 void GraphicBufferTexture2DProperty::unlock(std::size_t level) {
-    if (levels.empty())
-        return;
-    checkLevel(level);
-    levels.at(level)->unlock();
+    if (const SmartPtr<GraphicBuffer> buffer = findLevel(level))
+        buffer->unlock();
 }
 
 void GraphicBufferTexture2DProperty::discardData() {
-    levels.clear();
-    patches.clear();
+    decltype(Changes::levels) levels;
+    std::vector<Patch> patches;
+    edit([&](Changes& changes) {
+        levels.swap(changes.levels);
+        changes.levelsChanged = false;
+        patches.swap(changes.patches);
+    });
+}
+
+std::vector<Texture2DProperty::Patch> GraphicBufferTexture2DProperty::getPatches() {
+    std::vector<Patch> patches;
+    edit([&patches](const Changes& changes) { patches = changes.patches; });
+    return patches;
 }
 
 void GraphicBufferTexture2DProperty::addPatch(const Patch& patch) {
     // A read-only texture is shared with the render thread, which reads and clears the list.
     if (!userModifiable)
         throw Exception("GraphicBufferTexture2DProperty::addPatch(): graphic buffer is not user modifiable");
-    patches.push_back(patch);
-    patchesPending = true;
+    edit([&patch](Changes& changes) { changes.patches.push_back(patch); });
     valueChanged();
 }
 
@@ -143,14 +173,15 @@ void GraphicBufferTexture2DProperty::setGraphicBuffer(const SmartPtr<GraphicBuff
     if (!buffer)
         throw Runtime::NullPointerException(
             "GraphicBufferTexture2DProperty::setGraphicBuffer: NULL GraphicBuffer");
-    levels[level] = buffer;
+    SmartPtr<GraphicBuffer> replaced = buffer;
+    edit([&](Changes& changes) { changes.levels[level].swap(replaced); });
     if (level == 0) {
         takeFormats(*buffer);
-        patches.clear(); // they were for the picture before
-        patchesPending = false;
-        valueChanged();
+        std::vector<Patch> outdated; // they were for the picture before
+        edit([&outdated](Changes& changes) { outdated.swap(changes.patches); });
+        stateChanged();
     }
-    levelsChanged = true;
+    edit([](Changes& changes) { changes.levelsChanged = true; });
     valueChanged();
 }
 
@@ -165,9 +196,16 @@ void GraphicBufferTexture2DProperty::takeFormats(const GraphicBuffer& buffer) {
     state.hasBuffer = true;
 }
 
-const SmartPtr<GraphicBuffer>& GraphicBufferTexture2DProperty::getGraphicBuffer(std::size_t level) const {
-    checkLevel(level);
-    return levels.at(level);
+SmartPtr<GraphicBuffer> GraphicBufferTexture2DProperty::getGraphicBuffer(std::size_t level) const {
+    SmartPtr<GraphicBuffer> found = findLevel(level);
+    if (!found)
+        throw std::out_of_range("GraphicBufferTexture2DProperty::getGraphicBuffer: no buffer");
+    return found;
+}
+
+void GraphicBufferTexture2DProperty::makeReadOnly() {
+    userModifiable = false;
+    (void)getPicture(); // renderers are given this texture itself, and may ask for it on several threads
 }
 
 SmartPtr<GraphicBufferTexture2DProperty>

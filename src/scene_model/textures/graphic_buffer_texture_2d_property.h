@@ -4,21 +4,47 @@
 // what changed since the last copy travels to the render side: new levels and new patches, each once. Owners
 // and threads as for Property.
 
-#include "scene_model/textures/texture_property.h"
+#include "scene_model/textures/texture_picture.h"
 
 #include <map>
 
 namespace Mirath::EngineModel {
 
-class GraphicBufferTexture2DProperty : public Texture2DProperty {
+// The formats and sizes are those of level 0.
+struct GraphicBufferTextureState {
+    bool generateMipmaps = false;
+    uint32_t internalFormat = 0;
+    uint32_t dataFormat = 0;
+    uint32_t dataType = 0;
+    uint64_t width = 0;
+    uint64_t height = 0;
+    uint32_t compressedType = 0;
+    bool hasBuffer = false;
+    uint64_t mipmapCount = 1;
+};
+
+struct GraphicBufferTextureChanges : TextureChanges {
+    void add(GraphicBufferTextureChanges& newer);
+
+    std::optional<GraphicBufferTextureState> state;
+    std::map<std::size_t, SmartPtr<GraphicBuffer>> levels;
+    bool levelsChanged = false; // false for a buffer that was refused
+    std::vector<Texture2DProperty::Patch> patches;
+};
+
+class GraphicBufferTexture2DProperty
+    : public PicturedTexture<Texture2DProperty, GraphicBufferTexture2DProperty, GraphicBufferTextureChanges> {
 public:
     GraphicBufferTexture2DProperty()
         : GraphicBufferTexture2DProperty(TextureWrap::ClampToEdge, TextureWrap::ClampToEdge) {}
     GraphicBufferTexture2DProperty(uint32_t wrapS, uint32_t wrapT)
-        : Texture2DProperty(TextureFilter::Linear, TextureFilter::Linear, wrapS, wrapT,
-                            TextureWrap::ClampToEdge) {}
+        : PicturedTexture(TextureFilter::Linear, TextureFilter::Linear, wrapS, wrapT,
+                          TextureWrap::ClampToEdge) {}
     // Takes the pending changes over from the source.
-    GraphicBufferTexture2DProperty(const GraphicBufferTexture2DProperty& source);
+    GraphicBufferTexture2DProperty(const GraphicBufferTexture2DProperty& source)
+        : PicturedTexture(source), state(source.state) {}
+    GraphicBufferTexture2DProperty(const GraphicBufferTexture2DProperty& source, Sharing sharing)
+        : PicturedTexture(source, sharing), state(source.state) {}
 
     [[nodiscard]] SmartPtr<Property> clone() const override;
     [[nodiscard]] bool isCopyable() const override { return userModifiable; }
@@ -34,7 +60,7 @@ public:
     [[nodiscard]] uint32_t getDataType() const override;
     [[nodiscard]] uint32_t getCompressedType() const override;
 
-    void setNumMipmaps(std::size_t count) override { state.mipmapCount = count; }
+    void setNumMipmaps(std::size_t count) override;
     [[nodiscard]] std::size_t getNumMipmaps() const override { return state.mipmapCount; }
     // Null when the texture has no client pixels; throws for a level beyond those that it has.
     [[nodiscard]] Pixels lock(std::size_t level) override;
@@ -43,43 +69,31 @@ public:
     [[nodiscard]] std::size_t getHeight(std::size_t level) const override;
     void discardData() override;
     void addPatch(const Patch& patch) override;
-    [[nodiscard]] std::vector<Patch> getPatches() override { return patches; }
+    [[nodiscard]] std::vector<Patch> getPatches() override;
 
     void setGraphicBuffer(const SmartPtr<GraphicBuffer>& buffer, std::size_t level = 0);
-    [[nodiscard]] const SmartPtr<GraphicBuffer>& getGraphicBuffer(std::size_t level) const;
+    [[nodiscard]] SmartPtr<GraphicBuffer> getGraphicBuffer(std::size_t level) const;
     // A texture that only its maker fills.
     [[nodiscard]] static SmartPtr<GraphicBufferTexture2DProperty>
     createReadOnly(const SmartPtr<GraphicBuffer>& buffer);
-    void makeReadOnly() { userModifiable = false; }
+    void makeReadOnly();
     void textureUpdated() { valueChanged(); }
 
-private:
-    // What every copy takes; the formats and sizes are those of level 0.
-    struct State {
-        bool generateMipmaps = false;
-        uint32_t internalFormat = 0;
-        uint32_t dataFormat = 0;
-        uint32_t dataType = 0;
-        uint64_t width = 0;
-        uint64_t height = 0;
-        uint32_t compressedType = 0;
-        bool hasBuffer = false;
-        uint64_t mipmapCount = 1;
-    };
+protected:
+    [[nodiscard]] SmartPtr<Property> makeTwin() const override;
+    // The picture takes what has changed.
+    void follow(Changes& changes);
 
+private:
     void takeFormats(const GraphicBuffer& buffer);
-    void takePendingChanges(const GraphicBufferTexture2DProperty& source);
-    void checkLevel(std::size_t level) const;
+    void stateChanged();
+    // Empty when the texture has no client pixels; throws for a level beyond those that it has.
+    [[nodiscard]] SmartPtr<GraphicBuffer> findLevel(std::size_t level) const;
     void requireBuffer(const char* operation) const;
     [[nodiscard]] std::size_t getLevelSize(uint64_t size, std::size_t level) const;
 
-    State state;
+    GraphicBufferTextureState state;
     bool userModifiable = true;
-    // A copy takes them over, although its source is const.
-    mutable std::map<std::size_t, SmartPtr<GraphicBuffer>> levels;
-    mutable bool levelsChanged = false;
-    mutable std::vector<Patch> patches;
-    mutable bool patchesPending = false;
 };
 
 } // namespace Mirath::EngineModel

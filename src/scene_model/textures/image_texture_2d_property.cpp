@@ -9,9 +9,8 @@ SmartPtr<Property> ImageTexture2DProperty::clone() const {
     return SmartPtr<Property>(new ImageTexture2DProperty(*this));
 }
 
-void ImageTexture2DProperty::discardData() {
-    GraphicBufferTexture2DProperty::discardData();
-    image.reset();
+SmartPtr<Property> ImageTexture2DProperty::makeTwin() const {
+    return share(SmartPtr<GraphicBufferTexture2DProperty>(new ImageTexture2DProperty(*this, Sharing())));
 }
 
 void ImageTexture2DProperty::setImage(const SmartPtr<Image::Image>& newImage) {
@@ -19,7 +18,7 @@ void ImageTexture2DProperty::setImage(const SmartPtr<Image::Image>& newImage) {
         throw Runtime::NullPointerException(
             "ImageTexture2DProperty::setImage error, - try to set invalid image");
     image = newImage;
-    setGraphicBuffer(SmartPtr<GraphicBuffer>(new GraphicBufferImageWrap(image)));
+    setGraphicBuffer(SmartPtr<GraphicBuffer>(new GraphicBufferImageWrap(newImage)));
 }
 
 } // namespace Mirath::EngineModel

@@ -90,7 +90,7 @@ std::array<uint8_t, 4> toPixel(uint32_t color, uint32_t space, uint32_t format) 
 Texture2DDirectProperty::Texture2DDirectProperty(uint32_t width, uint32_t height, uint32_t space,
                                                  uint32_t format, uint32_t minFilter, uint32_t magFilter,
                                                  uint32_t wrapS, uint32_t wrapT, uint32_t wrapR)
-    : Texture2DProperty(minFilter, magFilter, wrapS, wrapT, wrapR),
+    : PicturedTexture(minFilter, magFilter, wrapS, wrapT, wrapR),
       buffer(createBuffer(width, height, space, format)),
       view(buffer) {
     logCreation(*view, 1, this);
@@ -99,7 +99,7 @@ Texture2DDirectProperty::Texture2DDirectProperty(uint32_t width, uint32_t height
 Texture2DDirectProperty::Texture2DDirectProperty(const SmartPtr<GraphicBuffer>& source, uint32_t minFilter,
                                                  uint32_t magFilter, uint32_t wrapS, uint32_t wrapT,
                                                  uint32_t wrapR)
-    : Texture2DProperty(minFilter, magFilter, wrapS, wrapT, wrapR),
+    : PicturedTexture(minFilter, magFilter, wrapS, wrapT, wrapR),
       buffer(createBufferLike(source)),
       view(buffer) {
     logCreation(*view, 2, this);
@@ -120,39 +120,66 @@ Texture2DDirectProperty::Texture2DDirectProperty(const std::vector<Patch>& patch
                                                  uint32_t height, uint32_t space, uint32_t format,
                                                  uint32_t minFilter, uint32_t magFilter, uint32_t wrapS,
                                                  uint32_t wrapT, uint32_t wrapR)
-    : Texture2DProperty(minFilter, magFilter, wrapS, wrapT, wrapR),
+    : PicturedTexture(minFilter, magFilter, wrapS, wrapT, wrapR),
       buffer(createBuffer(width, height, space, format)),
-      patches(patches),
       view(buffer) {
     logCreation(*view, 3, this);
     checkPatches(patches);
+    news.patches = patches;
     applyPatches();
 }
 
 Texture2DDirectProperty::Texture2DDirectProperty(const Texture2DDirectProperty& source)
-    : Texture2DProperty(source), patches(std::exchange(source.patches, {})), view(source.view) {
-    buffer.swap(source.buffer);
+    : PicturedTexture(source), buffer(source.getGraphicBuffer()), view(source.view) {
+    source.buffer.reset();
     logDebug("Texture2DDirectProperty(const Texture2DDirectProperty&): this=%p (from=%p)", this, &source);
 }
+
+Texture2DDirectProperty::Texture2DDirectProperty(const Texture2DDirectProperty& source, Sharing sharing)
+    : PicturedTexture(source, sharing), buffer(source.view), view(source.view) {}
 
 SmartPtr<Property> Texture2DDirectProperty::clone() const {
     return SmartPtr<Property>(new Texture2DDirectProperty(*this));
 }
 
+SmartPtr<Property> Texture2DDirectProperty::makeTwin() const {
+    return share(SmartPtr<Texture2DDirectProperty>(new Texture2DDirectProperty(*this, Sharing())));
+}
+
 void Texture2DDirectProperty::copyTo(Property& target) const {
     auto& texture = castCopyTarget<Texture2DDirectProperty>(target);
-    copySamplerTo(texture);
-    if (&texture != this) {
-        texture.patches.insert(texture.patches.end(), patches.begin(), patches.end());
-        patches.clear();
-        if (buffer) {
-            texture.buffer = buffer;
-            texture.view = buffer;
-            buffer.reset();
-        }
-        texture.applyPatches();
+    if (sharesPictureWith(texture)) {
+        texture.buffer = view;
+        texture.view = view;
+        return copyPictureTo(texture);
     }
-    texture.valueChanged();
+    if (const SmartPtr<GraphicBuffer> given = getGraphicBuffer(); given && &texture != this) {
+        buffer.reset();
+        texture.buffer = given;
+        texture.view = given;
+        SmartPtr<GraphicBuffer> replaced = given;
+        texture.edit([&replaced](Changes& changes) { changes.buffer.swap(replaced); });
+    }
+    copyPictureTo(texture);
+    texture.applyPatches();
+}
+
+void DirectTextureChanges::add(DirectTextureChanges& newer) {
+    if (newer.sampler)
+        sampler = newer.sampler;
+    if (newer.buffer)
+        buffer.swap(newer.buffer);
+    patches.insert(patches.end(), newer.patches.begin(), newer.patches.end());
+}
+
+void Texture2DDirectProperty::follow(Changes& changes) {
+    takeSampler(*changes.sampler);
+    if (changes.buffer) {
+        buffer = changes.buffer;
+        view = changes.buffer;
+    }
+    news.patches.swap(changes.patches);
+    applyPatches();
 }
 
 uint32_t Texture2DDirectProperty::getInternalFormat() const {
@@ -213,17 +240,19 @@ void Texture2DDirectProperty::addPatch(const Patch& patch) {
              patch.originY, patch.sourceLeft, patch.sourceTop, int(getWidthOf(patch)),
              int(getHeightOf(patch)));
     checkPatch(patch);
-    patches.push_back(patch);
+    edit([&patch](Changes& changes) { changes.patches.push_back(patch); });
     applyPatches();
     valueChanged();
 }
 
 void Texture2DDirectProperty::applyPatches() {
-    if (!buffer)
+    if (!getGraphicBuffer())
         return;
+    std::vector<Patch> patches;
+    edit([&patches](Changes& changes) { patches.swap(changes.patches); });
     // One that fails would fail again: it is dropped, and the others are copied all the same.
     std::exception_ptr failure;
-    for (const Patch& patch : std::exchange(patches, {})) {
+    for (const Patch& patch : patches) {
         try {
             applyPatch(patch);
         } catch (...) {

@@ -2,14 +2,22 @@
 
 // A texture whose storage is one platform buffer that the client writes itself. The first copy takes the
 // buffer over; the texture then is a proxy, which still answers and gives access to the pixels, and whose
-// patches wait until the next copy carries them to the owner.
+// patches wait until the next copy carries them to the owner. Twins share the buffer.
 
 #include "scene_model/graphic_buffers/graphic_buffer.h"
-#include "scene_model/textures/texture_property.h"
+#include "scene_model/textures/texture_picture.h"
 
 namespace Mirath::EngineModel {
 
-class Texture2DDirectProperty : public Texture2DProperty {
+struct DirectTextureChanges : TextureChanges {
+    void add(DirectTextureChanges& newer);
+
+    SmartPtr<GraphicBuffer> buffer; // another texture's
+    std::vector<Texture2DProperty::Patch> patches;
+};
+
+class Texture2DDirectProperty
+    : public PicturedTexture<Texture2DProperty, Texture2DDirectProperty, DirectTextureChanges> {
 public:
     Texture2DDirectProperty(uint32_t width, uint32_t height, uint32_t space, uint32_t format,
                             uint32_t minFilter, uint32_t magFilter, uint32_t wrapS, uint32_t wrapT,
@@ -26,6 +34,7 @@ public:
                             uint32_t wrapS, uint32_t wrapT, uint32_t wrapR);
     // Takes buffer and patches over from the source.
     Texture2DDirectProperty(const Texture2DDirectProperty& source);
+    Texture2DDirectProperty(const Texture2DDirectProperty& source, Sharing sharing);
 
     void accept(IPropertyVisitor& visitor) override { visitor.visit(*this); }
     [[nodiscard]] SmartPtr<Property> clone() const override;
@@ -51,7 +60,9 @@ public:
     [[nodiscard]] uint32_t getSpace() const;
     [[nodiscard]] uint32_t getFormat() const;
     // Empty for a proxy.
-    [[nodiscard]] SmartPtr<GraphicBuffer> getGraphicBuffer() const { return buffer; }
+    [[nodiscard]] SmartPtr<GraphicBuffer> getGraphicBuffer() const {
+        return hasTwin() ? SmartPtr<GraphicBuffer>() : buffer;
+    }
 
     // The client has written into the buffer.
     void textureUpdated();
@@ -63,10 +74,13 @@ public:
     [[nodiscard]] bool canBlockCopy(const Patch& patch) const;
     static void fillBuffer(GraphicBuffer& target, uint32_t color);
 
+protected:
+    [[nodiscard]] SmartPtr<Property> makeTwin() const override;
+    // The picture takes what has changed.
+    void follow(Changes& changes);
+
 private:
-    // A copy takes them over, although its source is const.
-    mutable SmartPtr<GraphicBuffer> buffer;
-    mutable std::vector<Patch> patches;
+    mutable SmartPtr<GraphicBuffer> buffer; // a copy takes it over, although its source is const
     // The same buffer, also after it was handed over.
     SmartPtr<GraphicBuffer> view;
 };

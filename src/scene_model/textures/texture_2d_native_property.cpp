@@ -3,55 +3,64 @@
 #include "scene_model/exception.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 
-#include <utility>
+#include <algorithm>
 
 namespace Mirath::EngineModel {
 
-namespace {
-
-void appendPatch(std::vector<Texture2DProperty::Patch>& waiting, const Texture2DProperty::Patch& patch) {
+std::vector<Texture2DProperty::Patch> NativeTextureChanges::addPatch(const Texture2DProperty::Patch& patch) {
     const Texture2DProperty::Region region = patch.getUploadRegion();
-    std::erase_if(waiting, [&](const auto& older) { return region.covers(older.getUploadRegion()); });
-    waiting.push_back(patch);
+    const auto covered = std::ranges::stable_partition(
+        patches, [&](const auto& older) { return !region.covers(older.getUploadRegion()); });
+    std::vector<Texture2DProperty::Patch> outdated(covered.begin(), covered.end());
+    patches.erase(covered.begin(), covered.end());
+    patches.push_back(patch);
+    return outdated;
 }
 
-} // namespace
+void NativeTextureChanges::add(NativeTextureChanges& newer) {
+    if (newer.sampler)
+        sampler = newer.sampler;
+    if (newer.buffer) {
+        buffer.swap(newer.buffer);
+        patches.swap(newer.patches); // the others were for the drawing before
+        return;
+    }
+    for (const Texture2DProperty::Patch& patch : std::exchange(newer.patches, {})) {
+        const std::vector<Texture2DProperty::Patch> outdated = addPatch(patch);
+        newer.patches.insert(newer.patches.end(), outdated.begin(), outdated.end());
+    }
+}
 
 Texture2DNativeProperty::Texture2DNativeProperty(bool generateMipmaps, uint32_t minFilter, uint32_t magFilter,
                                                  uint32_t wrapS, uint32_t wrapT)
-    : Texture2DProperty(minFilter, magFilter, wrapS, wrapT, TextureWrap::ClampToEdge),
+    : PicturedTexture(minFilter, magFilter, wrapS, wrapT, uint32_t(TextureWrap::ClampToEdge)),
       generateMipmaps(generateMipmaps) {}
 
-Texture2DNativeProperty::Texture2DNativeProperty(const Texture2DNativeProperty& source)
-    : Texture2DProperty(source),
+Texture2DNativeProperty::Texture2DNativeProperty(const Texture2DNativeProperty& source, Sharing sharing)
+    : PicturedTexture(source, sharing),
       width(source.width),
       height(source.height),
-      generateMipmaps(source.generateMipmaps),
-      patches(std::exchange(source.patches, {})) {
-    buffer.swap(source.buffer);
-}
+      generateMipmaps(source.generateMipmaps) {}
 
 SmartPtr<Property> Texture2DNativeProperty::clone() const {
     return SmartPtr<Property>(new Texture2DNativeProperty(*this));
 }
 
+SmartPtr<Property> Texture2DNativeProperty::makeTwin() const {
+    return share(SmartPtr<Texture2DNativeProperty>(new Texture2DNativeProperty(*this, Sharing())));
+}
+
 void Texture2DNativeProperty::copyTo(Property& target) const {
     auto& texture = castCopyTarget<Texture2DNativeProperty>(target);
-    if (&texture == this)
-        return texture.valueChanged();
-    copySamplerTo(texture);
     texture.width = width;
     texture.height = height;
     texture.generateMipmaps = generateMipmaps;
-    if (buffer) {
-        // Given away, not traded: a buffer that the renderer never took would return with the next copy.
-        texture.buffer = buffer;
-        buffer.reset();
-        texture.patches.clear(); // they were for the drawing before
-    }
-    for (const Patch& patch : std::exchange(patches, {}))
-        appendPatch(texture.patches, patch);
-    texture.valueChanged();
+    copyPictureTo(texture);
+}
+
+void Texture2DNativeProperty::follow(Changes& changes) {
+    takeSampler(*changes.sampler);
+    news.add(changes);
 }
 
 void Texture2DNativeProperty::setGenerateMipmapsEnabled(bool enabled) {
@@ -68,12 +77,15 @@ void Texture2DNativeProperty::unlock(std::size_t /*level*/) {
 }
 
 void Texture2DNativeProperty::addPatch(const Patch& patch) {
-    appendPatch(patches, patch);
+    std::vector<Patch> outdated;
+    edit([&](Changes& changes) { outdated = changes.addPatch(patch); });
     valueChanged();
 }
 
 std::vector<Texture2DProperty::Patch> Texture2DNativeProperty::getPatches() {
-    return std::exchange(patches, {});
+    std::vector<Patch> taken;
+    edit([&taken](Changes& changes) { taken.swap(changes.patches); });
+    return taken;
 }
 
 void Texture2DNativeProperty::setGraphicBuffer(const SmartPtr<GraphicBuffer>& newBuffer) {
@@ -81,15 +93,29 @@ void Texture2DNativeProperty::setGraphicBuffer(const SmartPtr<GraphicBuffer>& ne
         width = newBuffer->getWidth();
         height = newBuffer->getHeight();
     }
-    buffer = newBuffer;
-    patches.clear();
+    SmartPtr<GraphicBuffer> replaced = newBuffer;
+    std::vector<Patch> outdated;
+    edit([&](Changes& changes) {
+        changes.buffer.swap(replaced);
+        outdated.swap(changes.patches);
+    });
     valueChanged();
 }
 
 SmartPtr<GraphicBuffer> Texture2DNativeProperty::takeGraphicBuffer() {
     SmartPtr<GraphicBuffer> taken;
-    taken.swap(buffer);
+    edit([&taken](Changes& changes) { taken.swap(changes.buffer); });
     return taken;
+}
+
+void Texture2DNativeProperty::putBack(const SmartPtr<GraphicBuffer>& taken,
+                                      const std::vector<Patch>& takenPatches) {
+    edit([&](Changes& changes) {
+        if (changes.buffer)
+            return;
+        changes.buffer = taken;
+        changes.patches.insert(changes.patches.begin(), takenPatches.begin(), takenPatches.end());
+    });
 }
 
 } // namespace Mirath::EngineModel

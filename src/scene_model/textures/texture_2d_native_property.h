@@ -3,16 +3,27 @@
 // The texture of a canvas: its owner hands it a fresh graphic buffer for every drawing, and the renderer
 // takes the buffer out again. Between the two threads the buffer travels with the render-side copy.
 
-#include "scene_model/textures/texture_property.h"
+#include "scene_model/textures/texture_picture.h"
 
 namespace Mirath::EngineModel {
 
-class Texture2DNativeProperty : public Texture2DProperty {
+struct NativeTextureChanges : TextureChanges {
+    void add(NativeTextureChanges& newer);
+    // Returns the patches that this one covers: nobody would see them.
+    std::vector<Texture2DProperty::Patch> addPatch(const Texture2DProperty::Patch& patch);
+
+    SmartPtr<GraphicBuffer> buffer;
+    std::vector<Texture2DProperty::Patch> patches;
+};
+
+class Texture2DNativeProperty
+    : public PicturedTexture<Texture2DProperty, Texture2DNativeProperty, NativeTextureChanges> {
 public:
     Texture2DNativeProperty(bool generateMipmaps, uint32_t minFilter, uint32_t magFilter, uint32_t wrapS,
                             uint32_t wrapT);
     // Takes buffer and patches over from the source.
-    Texture2DNativeProperty(const Texture2DNativeProperty& source);
+    Texture2DNativeProperty(const Texture2DNativeProperty& source) = default;
+    Texture2DNativeProperty(const Texture2DNativeProperty& source, Sharing sharing);
 
     void accept(IPropertyVisitor& visitor) override { visitor.visit(*this); }
     [[nodiscard]] SmartPtr<Property> clone() const override;
@@ -36,14 +47,18 @@ public:
     void setGraphicBuffer(const SmartPtr<GraphicBuffer>& newBuffer);
     // Empty when there is no new buffer since the last call.
     [[nodiscard]] SmartPtr<GraphicBuffer> takeGraphicBuffer();
+    // What was taken could not be shown and waits again, unless there is a newer buffer.
+    void putBack(const SmartPtr<GraphicBuffer>& taken, const std::vector<Patch>& takenPatches);
+
+protected:
+    [[nodiscard]] SmartPtr<Property> makeTwin() const override;
+    // The picture takes what has changed.
+    void follow(Changes& changes);
 
 private:
     uint32_t width = 0;
     uint32_t height = 0;
     bool generateMipmaps;
-    // A copy takes them over, although its source is const.
-    mutable SmartPtr<GraphicBuffer> buffer;
-    mutable std::vector<Patch> patches;
 };
 
 // The cache of a native texture. Both operations are refused.

@@ -16,6 +16,19 @@ namespace Mirath::EngineModel {
 
 class TextureProperty : public CachableProperty {
 public:
+    struct Wrap {
+        uint32_t s;
+        uint32_t t;
+        uint32_t r;
+
+        bool operator==(const Wrap&) const = default;
+    };
+    struct Sampler {
+        uint32_t minFilter;
+        uint32_t magFilter;
+        Wrap wrap;
+    };
+
     TextureProperty(uint32_t minFilter, uint32_t magFilter, uint32_t wrapS, uint32_t wrapT, uint32_t wrapR)
         : minFilter(minFilter), magFilter(magFilter), wrap{wrapS, wrapT, wrapR} {}
 
@@ -45,6 +58,11 @@ public:
     [[nodiscard]] static std::size_t getDataTypeSize(uint32_t dataType);
     [[nodiscard]] static std::size_t getFormatSize(uint32_t internalFormat, uint32_t dataType);
 
+    // What renderers upload and hang their cache on. Copyable textures share it with their twins.
+    [[nodiscard]] virtual TextureProperty& getPicture() { return *this; }
+    // For a picture and the renderer that is to upload it: brings it up to date.
+    virtual void takeChanges() {}
+
 protected:
     // Without listeners, twin and cache.
     TextureProperty(const TextureProperty& source)
@@ -53,23 +71,15 @@ protected:
           magFilter(source.magFilter.load()),
           wrap(source.wrap) {}
 
-    // Where the `copyTo` of every kind begins. The target's listeners are not told yet.
-    void copySamplerTo(TextureProperty& target) const {
-        target.minFilter = minFilter.load();
-        target.magFilter = magFilter.load();
-        target.wrap = wrap;
-        target.invalidateCache();
+    [[nodiscard]] Sampler getSampler() const { return {minFilter, magFilter, wrap}; }
+    // Tells nobody yet.
+    void takeSampler(const Sampler& sampler) {
+        minFilter = sampler.minFilter;
+        magFilter = sampler.magFilter;
+        wrap = sampler.wrap;
     }
 
 private:
-    struct Wrap {
-        uint32_t s;
-        uint32_t t;
-        uint32_t r;
-
-        bool operator==(const Wrap&) const = default;
-    };
-
     // The renderer reads those of the kinds that are not copied while the application sets them.
     std::atomic<uint32_t> minFilter;
     std::atomic<uint32_t> magFilter;

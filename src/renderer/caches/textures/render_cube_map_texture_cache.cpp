@@ -10,10 +10,11 @@ namespace Mirath::GraphicsEngine {
 using EngineModel::CubeMapTextureProperty;
 
 RenderCubeMapTextureCache::RenderCubeMapTextureCache(RenderOpenGL& render, CubeMapTextureProperty& property)
-    : ModelCache(render, property, std::uint32_t(GL_TEXTURE_CUBE_MAP)) {}
+    : ModelCache(render, getPictureOf(property), std::uint32_t(GL_TEXTURE_CUBE_MAP)) {}
 
 void RenderCubeMapTextureCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
     validateWith(render, [&] {
+        model->takeChanges();
         bindTexture(render, unit);
         bool isGenerating = model->isGenerateMipmapsEnabled();
         for (std::uint32_t face = 0; face < CubeMapTextureProperty::faceCount; ++face)

@@ -11,10 +11,11 @@ using EngineModel::Texture2DProperty;
 using EngineModel::TextureWrap;
 
 RenderTexture2DCache::RenderTexture2DCache(RenderOpenGL& render, Texture2DProperty& property)
-    : ModelCache(render, property, std::uint32_t(GL_TEXTURE_2D)) {}
+    : ModelCache(render, getPictureOf(property), std::uint32_t(GL_TEXTURE_2D)) {}
 
 void RenderTexture2DCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
     validateWith(render, [&] {
+        model->takeChanges();
         bindTexture(render, unit);
         uploadLevels(render, *model, levels);
         uploadPatches(render);

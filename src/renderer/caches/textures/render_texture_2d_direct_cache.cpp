@@ -21,7 +21,7 @@ void reportImageError(std::int32_t error) {
 
 RenderTexture2DDirectCache::RenderTexture2DDirectCache(RenderOpenGL& render,
                                                        EngineModel::Texture2DDirectProperty& property)
-    : ModelCache(render, property, std::uint32_t(GL_TEXTURE_EXTERNAL_OES)) {
+    : ModelCache(render, getPictureOf(property), std::uint32_t(GL_TEXTURE_EXTERNAL_OES)) {
     createImage();
 }
 
@@ -42,6 +42,7 @@ void RenderTexture2DDirectCache::release(RenderOpenGL& render) {
 
 void RenderTexture2DDirectCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
     validateWith(render, [&] {
+        model->takeChanges();
         const bool isNew = bindTexture(render, unit);
         if (isNew)
             setFilters(render, target, *model, false);

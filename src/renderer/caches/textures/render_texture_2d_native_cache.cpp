@@ -87,11 +87,23 @@ void RenderTexture2DNativeCache::validateAt(RenderOpenGL& render, std::uint32_t 
             createTexture(render, unit);
         else
             render.bindTexture(unit, GL_TEXTURE_2D, textureName);
-        if (const auto buffer = model->takeGraphicBuffer(); buffer && !showBuffer(*buffer))
-            copyBuffer(*buffer);
-        copyPatches(); // they are newer than the buffer
+        showChanges();
         applyWrapModes(render);
     });
+}
+
+void RenderTexture2DNativeCache::showChanges() {
+    model->takeChanges();
+    const auto buffer = model->takeGraphicBuffer();
+    const auto patches = model->getPatches();
+    try {
+        if (buffer && !showBuffer(*buffer))
+            copyBuffer(*buffer);
+        copyPatches(patches); // they are newer than the buffer
+    } catch (...) {
+        model->putBack(buffer, patches);
+        throw;
+    }
 }
 
 void RenderTexture2DNativeCache::createTexture(RenderOpenGL& render, std::uint32_t unit) {
@@ -140,8 +152,8 @@ void RenderTexture2DNativeCache::copyBuffer(GraphicBuffer& buffer) {
     image.reset(); // nobody sees it any more
 }
 
-void RenderTexture2DNativeCache::copyPatches() {
-    for (const Texture2DProperty::Patch& patch : model->getPatches()) {
+void RenderTexture2DNativeCache::copyPatches(const std::vector<Texture2DProperty::Patch>& patches) {
+    for (const Texture2DProperty::Patch& patch : patches) {
         const Texture2DProperty::Region region = patch.getUploadRegion();
         if (region.isEmpty())
             continue;

@@ -5,6 +5,7 @@
 
 #include "renderer/caches/model_cache.h"
 #include "renderer/caches/textures/native_buffer_image.h"
+#include "renderer/caches/textures/render_texture_cache.h"
 #include "renderer/caches/textures/texture_upload.h"
 #include "scene_model/textures/texture_2d_native_property.h"
 
@@ -17,7 +18,8 @@ class RenderTexture2DNativeCache final
     : public ModelCache<EngineModel::Texture2DNativeProperty,
                         RenderCacheMix<EngineModel::Texture2DNativePropertyCache>> {
 public:
-    using ModelCache::ModelCache;
+    RenderTexture2DNativeCache(RenderOpenGL& render, EngineModel::Texture2DNativeProperty& property)
+        : ModelCache(render, getPictureOf(property)) {}
 
     void validate(RenderOpenGL& render) override { validateAt(render, 0); }
     void forgetObjects() override;
@@ -41,9 +43,10 @@ private:
     };
 
     void createTexture(RenderOpenGL& render, std::uint32_t unit);
+    void showChanges();
     [[nodiscard]] bool showBuffer(const EngineModel::GraphicBuffer& buffer);
     void copyBuffer(EngineModel::GraphicBuffer& buffer);
-    void copyPatches();
+    void copyPatches(const std::vector<EngineModel::Texture2DProperty::Patch>& patches);
     void applyWrapModes(RenderOpenGL& render);
 
     std::uint32_t textureName = 0;

@@ -7,6 +7,12 @@
 
 namespace Mirath::GraphicsEngine {
 
+// What a cache mirrors: a texture and its twins have one picture, which outlives each of them.
+template <typename Texture>
+[[nodiscard]] Texture& getPictureOf(Texture& texture) {
+    return static_cast<Texture&>(texture.getPicture());
+}
+
 class RenderTextureCache : public RenderCacheMix<> {
 public:
     // `target` is what the texture is bound to: GL_TEXTURE_2D and the like.
