@@ -7,7 +7,6 @@
 #include "core/system/first_failure.h"
 #include "scene_model/properties/property.h"
 #include "scene_model/properties/property_holder.h"
-#include "scene_model/textures/texture_property.h"
 #include "ui/base/fwd.h"
 
 #include <vector>
@@ -16,15 +15,9 @@ namespace Mirath::UIEngine {
 
 using RenderSideId = EngineModel::RenderSide::Id;
 
-// Of a texture, only one twin gets the pixels, so all surfaces share it.
-[[nodiscard]] inline RenderSideId getTwinSide(const Property& property, RenderSideId side) {
-    return dynamic_cast<const EngineModel::TextureProperty*>(&property) != nullptr ? RenderSideId::None
-                                                                                   : side;
-}
-
 // The property one step nearer to the renderer, with the value that it has there; itself if it has no twin.
 [[nodiscard]] inline SmartPtr<Property> getTwin(const SmartPtr<Property>& property, RenderSideId side) {
-    return property->isCopyable() ? property->getCachedCopy(getTwinSide(*property, side)) : property;
+    return property->isCopyable() ? property->getCachedCopy(side) : property;
 }
 
 // The same, holding `value`.
@@ -38,7 +31,7 @@ using RenderSideId = EngineModel::RenderSide::Id;
 
 // The same, with the property's own value.
 [[nodiscard]] inline SmartPtr<Property> passOn(const SmartPtr<Property>& property, RenderSideId side) {
-    return property->isCopyable() ? property->getRefreshedCopy(getTwinSide(*property, side)) : property;
+    return property->isCopyable() ? property->getRefreshedCopy(side) : property;
 }
 
 // All values of materials or filter passes. One that fails costs no other.

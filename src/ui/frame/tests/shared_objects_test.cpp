@@ -1,5 +1,6 @@
 // What several surfaces show at once belongs to the application: it may change while each of them draws.
 
+#include "scene_model/textures/graphic_buffer_texture_2d_property.h"
 #include "ui/frame/tests/stage.h"
 #include "ui/widget_layers/tests/tinted.h"
 
@@ -11,13 +12,17 @@ constexpr int side = 32;
 
 // One object of each kind that layers take copies of.
 struct SharedObjects {
-    SharedObjects() { filter->addFilterPass(pass); }
+    SharedObjects() {
+        filter->addFilterPass(pass);
+        picture->setGraphicBuffer(makeFlat(8, 0));
+    }
 
     void showOn(Stage& stage) const {
         const auto layer = stage.addTile({0, 0, side, side}, blue);
         layer->setProperty("weights", weights);
         layer->addMaterial(material);
         layer->addFilter(filter);
+        stage.addTile({0, 0, side / 2, side / 2}, Color(0xFFFFFFFF))->setTexture(picture);
     }
 
     // Other values, of other sizes, and properties that come and go.
@@ -29,8 +34,20 @@ struct SharedObjects {
         material->setProperty("more", make<Weights>(values));
         if (step % 3 == 0)
             material->removeProperty("more");
+        if (step % 4 == 0)
+            picture->setGraphicBuffer(makeFlat(8 + step % 5, step));
+        else
+            picture->addPatch({makeFlat(4, step), step % 4, step % 3});
     }
 
+    static SmartPtr<GraphicBuffer> makeFlat(int size, int step) {
+        const SmartPtr<GraphicBuffer> buffer = makeBuffer(size, size);
+        std::memset(buffer->lock(), step % 200 + 50, buffer->getSize());
+        return buffer;
+    }
+
+    const SmartPtr<EngineModel::GraphicBufferTexture2DProperty> picture =
+        make<EngineModel::GraphicBufferTexture2DProperty>();
     const Tinted tinted;
     const SmartPtr<Weights> weights = make<Weights>(std::vector{1.0F, 0.0F});
     const SmartPtr<Weights> passWeights = make<Weights>(std::vector{1.0F, 0.0F});
