@@ -72,6 +72,17 @@ struct TwinSurface : Surface {
     void handOver() { twin->follow(*texture); }
     void synchronize() { drawn->follow(*twin); }
 
+    // The value with which the texture was drawn.
+    GLint drawWith(GLenum parameter) {
+        return use([this, parameter] {
+            scene.draw();
+            GLint value = 0;
+            glActiveTexture(GL_TEXTURE0);
+            glGetTexParameteriv(GL_TEXTURE_2D, parameter, &value);
+            return value;
+        });
+    }
+
     const RenderSide side;
     const SmartPtr<Property> texture;
     const SmartPtr<Property> twin;
@@ -138,29 +149,36 @@ TEST(SharedTextures, stayWhenTheSurfaceThatUploadedThemEnds) {
     }
 }
 
+TEST(SharedTextures, areFilteredAsLastSetBeforeTheirFirstFrame) {
+    for (const Kind& kind : makeKinds()) {
+        if (std::string_view(kind.sampler) != "sampler2D")
+            continue;
+        SCOPED_TRACE(kind.name);
+        TwinSurface surface(kind.texture, kind.sampler);
+        auto& texture = static_cast<TextureProperty&>(*kind.texture);
+        texture.setMinFilter(texture.getMinFilter() == TextureFilter::Nearest ? TextureFilter::Linear
+                                                                              : TextureFilter::Nearest);
+        surface.handOver();
+        surface.synchronize();
+        EXPECT_EQ(surface.drawWith(GL_TEXTURE_MIN_FILTER),
+                  texture.getMinFilter() == TextureFilter::Nearest ? GL_NEAREST : GL_LINEAR);
+    }
+}
+
 // Repeats the picture of one surface, as a layer does that is scrolled beyond its edges.
 TEST(SharedTextures, keepTheSamplerThatOneSurfaceHasSet) {
     const SmartPtr<GraphicBufferTexture2DProperty> texture = makePicture(red);
     TwinSurface first(texture, "sampler2D");
     TwinSurface second(texture, "sampler2D");
-    const auto getWrap = [](Surface& surface) {
-        return surface.use([&surface] {
-            surface.scene.draw();
-            GLint wrap = 0;
-            glActiveTexture(GL_TEXTURE0);
-            glGetTexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, &wrap);
-            return wrap;
-        });
-    };
-    EXPECT_EQ(getWrap(first), GL_CLAMP_TO_EDGE);
+    EXPECT_EQ(first.drawWith(GL_TEXTURE_WRAP_S), GL_CLAMP_TO_EDGE);
     texture->setGraphicBuffer(makeTexel(green));
     first.handOver();
     second.handOver();
     first.synchronize();
     static_cast<TextureProperty&>(*first.drawn).setWrapType(TextureWrap::Repeat, TextureWrap::Repeat, 2);
-    EXPECT_EQ(getWrap(first), GL_REPEAT);
+    EXPECT_EQ(first.drawWith(GL_TEXTURE_WRAP_S), GL_REPEAT);
     second.synchronize();
-    EXPECT_EQ(getWrap(second), GL_REPEAT);
+    EXPECT_EQ(second.drawWith(GL_TEXTURE_WRAP_S), GL_REPEAT);
 }
 
 namespace {

@@ -83,6 +83,7 @@ void RenderTexture2DNativeCache::bind(RenderOpenGL& render, std::uint32_t unit) 
 
 void RenderTexture2DNativeCache::validateAt(RenderOpenGL& render, std::uint32_t unit) {
     validateWith(render, [&] {
+        model->takeChanges();
         if (textureName == 0)
             createTexture(render, unit);
         else
@@ -93,7 +94,6 @@ void RenderTexture2DNativeCache::validateAt(RenderOpenGL& render, std::uint32_t 
 }
 
 void RenderTexture2DNativeCache::showChanges() {
-    model->takeChanges();
     const auto buffer = model->takeGraphicBuffer();
     const auto patches = model->getPatches();
     try {
