@@ -44,6 +44,7 @@ public:
     // For twins, which take each value that the original told of once, however many hand it over. What else
     // becomes of a twin, as through an animation, stays until there is a newer one.
     void follow(const Property& original);
+    [[nodiscard]] bool isTwin() const { return followed != 0; }
     [[nodiscard]] bool isBehind(const Property& original) const { return followed != original.changes; }
     // An animation will bring the original's newest value.
     void skipNewest(const Property& original) { followed = original.changes; }

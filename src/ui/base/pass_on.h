@@ -20,6 +20,12 @@ using RenderSideId = EngineModel::RenderSide::Id;
     return property->isCopyable() ? property->getCachedCopy(side) : property;
 }
 
+// The same for whoever comes from a surface that has ended, with the twin that it had there.
+[[nodiscard]] inline SmartPtr<Property> getTwin(const SmartPtr<Property>& property, RenderSideId side,
+                                                const Property& former) {
+    return property->isCopyable() ? property->getCachedCopy(side, former) : property;
+}
+
 // The same, holding `value`.
 [[nodiscard]] inline SmartPtr<Property> passOn(const SmartPtr<Property>& property, RenderSideId side,
                                                const Property& value) {

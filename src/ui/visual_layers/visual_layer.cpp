@@ -9,8 +9,7 @@
 
 namespace Mirath::UIEngine {
 
-VisualLayer::VisualLayer(bool generatesPrograms)
-    : childrenNode(new Group), generatesPrograms(generatesPrograms) {
+VisualLayer::VisualLayer(bool generatesPrograms) : generatesPrograms(generatesPrograms) {
     LayerInvalidator::attach(this, true);
     TransformationHintInvalidator::attach(this, true);
     TransitionInvalidator::attach(this, true);
@@ -35,13 +34,20 @@ void VisualLayer::registerInVisualLogic(const WeakPtr<VisualLogic>& logic) {
     const SmartPtr<VisualLogic> alive = logic.lock();
     if (!alive)
         throw Runtime::NullPointerException("Visual Logic is dead");
+    if (renderSide != EngineModel::RenderSide::Id::None)
+        startAnew();
     visualLogic = logic;
     renderSide = alive->getRenderSide();
-    const SmartPtr<UIMaterial> former = material;
     createMaterial();
-    if (former) // the layer has outlived a surface: its drawable draws this one, which has all its values
-        material = former;
     needsEnlisting = true;
+}
+
+void VisualLayer::startAnew() {
+    static_cast<SurfaceParts&>(*this) = {};
+    pendingCustomProperties.clear();
+    markAllDefaultProperties();
+    filterPassesChanged = materialsChanged = true;
+    setInvalidationMask(~uint64_t(0), false);
 }
 
 SmartPtr<VisualLogic> VisualLayer::requireVisualLogic() const {

@@ -14,6 +14,7 @@
 #include "ui/frame/transformation_hint.h"
 #include "ui/visual_layers/filter.h"
 #include "ui/visual_layers/layer_transform.h"
+#include "ui/visual_layers/surface_parts.h"
 #include "ui/widget_layers/property_value.h"
 
 #include <map>
@@ -34,12 +35,13 @@ class VisualLayer : private System::NonCopyable,
                     public CustomPropertyInvalidator,
                     public ChildrenInvalidator,
                     public FilterInvalidator,
-                    public MaterialInvalidator {
+                    public MaterialInvalidator,
+                    protected SurfaceParts {
 public:
-    using Group = EngineModel::Group;
-    using Drawable = EngineModel::Drawable;
-    using Geometry = EngineModel::Geometry;
-    using AttachmentTexture = EngineModel::Texture2DAttachmentProperty;
+    using SurfaceParts::AttachmentTexture;
+    using SurfaceParts::Drawable;
+    using SurfaceParts::Geometry;
+    using SurfaceParts::Group;
     using PropertyMap = std::unordered_map<std::string, SmartPtr<Property>>;
 
     // Called on the thread that steps the animations.
@@ -88,6 +90,8 @@ public:
     void setCustomProperty(const std::string& name, const SmartPtr<Property>& property,
                            const SmartPtr<Property>& value);
     void removeCustomProperty(const std::string& name);
+    // Once the layer has come to another surface: puts that one's twin in the place of the former one's.
+    void exchangeTwin(const std::string& name, const SmartPtr<Property>& property);
     void setPoseParams(const std::map<std::string, float>& weights);
     void setBaseRect(const Vector4f& rect);
     void setCanvasScale(const Vector2f& newScale);
@@ -223,6 +227,9 @@ protected:
 
     // What the kinds override
     virtual void createMaterial();
+    // The surface has ended, and another one is to show the layer: all is built anew, from the values that it
+    // has now.
+    virtual void startAnew();
     virtual void updateAlphaBlending();
     virtual void applyCameraVisibilityMask();
     virtual void onTextureRectChanged() {}
@@ -246,12 +253,13 @@ protected:
 private:
     friend class VisualLogic; // for its tickets
 
-    using Stencil = SmartPtr<EngineModel::StencilProperty>;
-    using Target = SmartPtr<EngineModel::RenderTargetToTexture>;
     struct DefaultProperty;
+    using DefaultProperties = std::unordered_map<std::string, DefaultProperty>;
 
     // visual_layer_properties.cpp
+    [[nodiscard]] static const DefaultProperties& getDefaultProperties();
     [[nodiscard]] static const DefaultProperty* findDefaultProperty(const std::string& name);
+    void markAllDefaultProperties();
     void postCustomProperty(const std::string& name, const SmartPtr<Property>& value, Change change);
     void applySize();
     void markTransformChanged();
@@ -315,7 +323,6 @@ private:
     void notifyAnimationState(bool running);
 
 protected:
-    SmartPtr<UIMaterial> material;
     VisualLayer* parent = nullptr;
     mutable Vector3f positionPivotOffset;
     mutable Vector3f rotationPivotOffset;
@@ -326,52 +333,21 @@ protected:
     Vector2f canvasScale{1, 1};
     uint32_t transformationHint = TransformationHint::None;
     SmartPtr<EngineModel::TransformationModification> transformationModification;
-    uint32_t stencilLevel = 0;       // inside this layer's shape, where its children are drawn
-    uint32_t parentStencilLevel = 0; // where its output is drawn
     Vector2f clampedSize{1, 1};
-    SmartPtr<Transition> transition;
     SmartPtr<GeometryGenerator> geometryGenerator;
-    bool generatorRemoved = false; // the drawables still have its shape
     SmartPtr<Animations::AnimationList> animations;
     WeakPtr<VisualLogic> visualLogic;
     EngineModel::RenderSide::Id renderSide = EngineModel::RenderSide::Id::None; // the visual logic's
 
-    // The root node holds the group node or the filter chain; the group node holds, in this order, the mask,
-    // the content node, the children node and the unmask.
-    Stencil contentStencil;
-    SmartPtr<Group> rootNode;
-    SmartPtr<Group> groupNode;
-    SmartPtr<Drawable> drawable;
-    SmartPtr<Group> contentNode;
-    std::vector<SmartPtr<EngineModel::Node>> savedGroupChildren;
-    bool transitionShown = false; // the group node's children wait in savedGroupChildren
-    SmartPtr<Material> outputMaterial;
-    Stencil outputStencil;
-    Stencil transitionStencil;
-    SmartPtr<EngineModel::Scene> filterContentScene;
     std::vector<SmartPtr<VisualLayer>> children;
-    SmartPtr<Geometry> clipGeometry; // of the next two, which are made when the layer first clips
-    SmartPtr<Drawable> clipMaskDrawable;
-    SmartPtr<Drawable> clipUnmaskDrawable;
-    Stencil clipMaskStencil;
-    Stencil clipUnmaskStencil;
-    SmartPtr<Group> childrenNode;
-
     PropertyMap properties;
     std::vector<PendingProperty> pendingCustomProperties; // at most one for each name
     mutable LayerTransform transformation;
 
-    SmartPtr<AttachmentTexture> filterDepthTexture;
     std::vector<SmartPtr<FilterPass>> filterPasses;
     std::vector<SmartPtr<Material>> materials; // drawn, in this order, after the layer's own
-    SmartPtr<Property> skinningRows;           // the parent's
     bool filterPassesChanged = false;
     bool materialsChanged = false;
-    SmartPtr<AttachmentTexture> filterTexture0;
-    SmartPtr<AttachmentTexture> filterTexture1;
-    Target filterTarget0; // the content, into texture 0
-    Target filterTarget1; // into texture 1
-    Target filterTarget2; // into texture 0 again, without the depth texture
 
     bool animating = false;
     AnimationStateListener* animationStateListener = nullptr;

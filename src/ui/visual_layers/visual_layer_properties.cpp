@@ -30,12 +30,12 @@ struct VisualLayer::DefaultProperty {
     }
 };
 
-const VisualLayer::DefaultProperty* VisualLayer::findDefaultProperty(const std::string& name) {
+const VisualLayer::DefaultProperties& VisualLayer::getDefaultProperties() {
     using D = DefaultProperty;
     using L = VisualLayer;
     const auto moves = [](L& layer) { layer.markTransformChanged(); };
     // Never destroyed: a render thread may still animate while the process ends.
-    static const auto& table = *new std::unordered_map<std::string, D>{
+    static const auto& table = *new DefaultProperties{
         {PROPERTY_NAME_SIZE, D::of<&L::size>([](L& layer) { layer.applySize(); })},
         {PROPERTY_NAME_POSITION, D::of<&L::position>(moves)},
         {PROPERTY_NAME_POSITION_PIVOT, D::of<&L::positionPivot>(moves)},
@@ -62,8 +62,17 @@ const VisualLayer::DefaultProperty* VisualLayer::findDefaultProperty(const std::
         {PROPERTY_NAME_SHADOW_CASTING,
          D::of<&L::shadowCasting>(D::set<&L::shadowCastingChanged, &L::materialDirty>)},
     };
-    const auto entry = table.find(name);
-    return entry != table.end() ? &entry->second : nullptr;
+    return table;
+}
+
+const VisualLayer::DefaultProperty* VisualLayer::findDefaultProperty(const std::string& name) {
+    const auto entry = getDefaultProperties().find(name);
+    return entry != getDefaultProperties().end() ? &entry->second : nullptr;
+}
+
+void VisualLayer::markAllDefaultProperties() {
+    for (const auto& [name, property] : getDefaultProperties())
+        property.mark(*this);
 }
 
 void VisualLayer::prefetchForPush() const {
@@ -162,6 +171,15 @@ void VisualLayer::removeCustomProperty(const std::string& name) {
     if (name == PROPERTY_NAME_PROGRAM)
         programSet = false;
     postCustomProperty(name, nullptr, Change::Removed);
+}
+
+void VisualLayer::exchangeTwin(const std::string& name, const SmartPtr<Property>& property) {
+    const auto held = properties.find(name);
+    if (held == properties.end())
+        return;
+    if (held->second->isTwin()) // and not the value of an animation, which is the layer's own
+        held->second = getTwin(property, renderSide);
+    postCustomProperty(name, held->second, Change::Added);
 }
 
 // What the material does not have yet stays an addition, whatever its value becomes.

@@ -407,7 +407,9 @@ private:
     [[nodiscard]] LayersSurface& requireSurface(const char* withoutGlueLogic,
                                                 const char* withoutSurface) const;
 
-    // widget_layer_sync.cpp: the steps of a synchronisation. Each does nothing unless its aspect is raised.
+    // widget_layer_sync.cpp
+    void attachPartner(GlueLogic& logic);
+    // The steps of a synchronisation. Each does nothing unless its aspect is raised.
     // Ask for the scattered lists in which a new value is noted, all at once instead of one after the other.
     void prefetchNotes() const;
     void prefetchForSync() const;

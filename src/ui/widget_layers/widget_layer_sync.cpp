@@ -1,6 +1,7 @@
 #include "ui/widget_layers/widget_layer.h"
 
 #include "core/system/scope_exit.h"
+#include "ui/base/pass_on.h"
 #include "ui/frame/glue_logic.h"
 
 namespace Mirath::UIEngine {
@@ -13,6 +14,22 @@ SmartPtr<VisualLayer> WidgetLayer::getVisualLayer() {
 
 SmartPtr<EngineModel::Group>& WidgetLayer::getGroupNode() {
     return getVisualLayer()->getGroupNode();
+}
+
+void WidgetLayer::attachPartner(GlueLogic& logic) {
+    if (visualLayer->getRenderSide() == RenderSideId::None)
+        return logic.addVisualLayer(visualLayer);
+    // It comes from a surface that has ended. First it hears what is new since, so that its materials and
+    // passes are copies of the present ones.
+    dropAnimationsOfLostPasses();
+    syncFilters(*visualLayer);
+    syncMaterials(*visualLayer);
+    logic.addVisualLayer(visualLayer);
+    handOver("a layer's filters", [this] { filters.exchangeTwins(*visualLayer); });
+    handOver("a layer's materials", [this] { materials.exchangeTwins(*visualLayer); });
+    for (std::size_t i = 0; i < properties.size(); ++i)
+        visualLayer->exchangeTwin(getPropertyName(i), getProperty(i));
+    invalidate(); // the next synchronisation enlists it
 }
 
 void WidgetLayer::onFirstInvalidation() {

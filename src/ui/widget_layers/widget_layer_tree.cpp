@@ -202,7 +202,7 @@ void WidgetLayer::setGlueLogic(const WeakPtr<GlueLogic>& newLogic) {
         visualLayer = getVisualLayer();
         if (visualLayer->getAnimationStateListener() == nullptr) // else a widget listens
             visualLayer->setAnimationStateListener(&partnerRelay);
-        logic->addVisualLayer(visualLayer);
+        attachPartner(*logic);
     }
     attachChildrenToGlueLogic();
 }

@@ -17,12 +17,14 @@ struct SharedObjects {
         picture->setGraphicBuffer(makeFlat(8, 0));
     }
 
-    void showOn(Stage& stage) const {
-        const auto layer = stage.addTile({0, 0, side, side}, blue);
+    Layer showOn(Stage& stage) const {
+        Layer all = stage.add({0, 0}, {side, side});
+        const auto layer = stage.addTile({0, 0, side, side}, blue, all.get());
         layer->setProperty("weights", weights);
         layer->addMaterial(material);
         layer->addFilter(filter);
-        stage.addTile({0, 0, side / 2, side / 2}, Color(0xFFFFFFFF))->setTexture(picture);
+        stage.addTile({0, 0, side / 2, side / 2}, Color(0xFFFFFFFF), all.get())->setTexture(picture);
+        return all;
     }
 
     // Other values, of other sizes, and properties that come and go.
@@ -61,9 +63,19 @@ struct SharedObjects {
 };
 
 TEST(SharedObjectsThreads, ChangeWhileTwoSurfacesDrawThem) {
+    const SurfaceOptions options{.width = side, .height = side};
     const SharedObjects shared;
-    Stage first({.width = side, .height = side});
-    Stage second({.width = side, .height = side});
+    Layer moved[2]; // from a surface that has ended
+    {
+        Stage former(options);
+        for (Layer& layer : moved)
+            layer = shared.showOn(former);
+        former.waitUntilDrawn();
+    }
+    Stage first(options);
+    Stage second(options);
+    first.root().addLayer(moved[0]);
+    second.root().addLayer(moved[1]);
     shared.showOn(first);
     shared.showOn(second);
     const auto hasDrawn = [](const Stage& stage) { return stage.surface->watch->frames >= 1000; };

@@ -40,10 +40,11 @@ SmartPtr<VisualLayer::Group>& VisualLayerCanvas::getGroupNode() {
         return groupNode;
     showDrawable();
     material->setBlendFunction(BlendFactor::One, BlendFactor::OneMinusSourceAlpha);
-    material->setAlphaBlendingEnabled(false);
-    canvasTexture.reset(
-        new EngineModel::Texture2DNativeProperty(false, TextureFilter::Linear, TextureFilter::Linear,
-                                                 TextureWrap::ClampToEdge, TextureWrap::ClampToEdge));
+    material->setAlphaBlendingEnabled(isTranslucent);
+    if (!canvasTexture)
+        canvasTexture.reset(
+            new EngineModel::Texture2DNativeProperty(false, TextureFilter::Linear, TextureFilter::Linear,
+                                                     TextureWrap::ClampToEdge, TextureWrap::ClampToEdge));
     applyPendingBuffer();
     material->setProperty(PROPERTY_NAME_TEXTURE, canvasTexture);
     return VisualLayer::getGroupNode();
@@ -65,7 +66,8 @@ void VisualLayerCanvas::applyPendingBuffer() {
         return;
     canvasTexture->setGraphicBuffer(pendingBuffer);
     const uint32_t space = pendingBuffer->getSpace();
-    material->setAlphaBlendingEnabled(space == ColorConfig::RGBA || space == ColorConfig::BGRA);
+    isTranslucent = space == ColorConfig::RGBA || space == ColorConfig::BGRA;
+    material->setAlphaBlendingEnabled(isTranslucent);
     pendingBuffer = nullptr;
 }
 

@@ -32,6 +32,7 @@ private:
     SmartPtr<GraphicBuffer> pendingBuffer;
     std::vector<CanvasPatch> pendingPatches; // newer than the buffer
     SmartPtr<EngineModel::Texture2DNativeProperty> canvasTexture;
+    bool isTranslucent = false; // what it shows
 };
 
 } // namespace Mirath::UIEngine

@@ -77,6 +77,11 @@ void VisualLayerImage::createMaterial() {
     material = VisualLogic::createMaterial();
 }
 
+void VisualLayerImage::startAnew() {
+    VisualLayer::startAnew();
+    blendMode.changed = premultiplied.changed = alphaBlendEnabled.changed = color.changed = true;
+}
+
 SmartPtr<VisualLayer::Group>& VisualLayerImage::getGroupNode() {
     if (groupNode)
         return groupNode;

@@ -27,6 +27,7 @@ public:
 
 protected:
     void createMaterial() override;
+    void startAnew() override;
     void onTextureRectChanged() override;
     bool onDefaultPropertyChange(const std::string& name, const SmartPtr<Property>& value) override;
     [[nodiscard]] SmartPtr<Geometry> getGeometryWithoutGenerator() override { return createGeometry(); }

@@ -43,12 +43,22 @@ void VisualLayerOGL::createMaterial() {
     material = requireVisualLogic()->createMaterial(UIProgramPropertyStorage::InvertedTexture);
 }
 
+// The target stays: the application draws into it only when it has something new.
+void VisualLayerOGL::startAnew() {
+    if (!ExternalRenderInvalidator::isInvalid())
+        renderer = targetRenderer;
+    if (alphaBlend)
+        alphaBlend = alphaBlend->clone(); // other layers may take the twin to other surfaces
+    VisualLayer::startAnew();
+}
+
 SmartPtr<Group>& VisualLayerOGL::getGroupNode() {
     if (groupNode)
         return groupNode;
     showDrawable();
     drawable->setContentChanged(true); // only the application knows when it draws something else
-    createTarget();
+    if (!renderTarget)
+        createTarget();
     material->setTextureRect({0, 0, 1, 1});
     material->setOpacity(1);
     material->setTexture(targetTexture);

@@ -24,6 +24,7 @@ public:
 
 protected:
     void createMaterial() override;
+    void startAnew() override;
     bool onDefaultPropertyChange(const std::string& name, const SmartPtr<Property>& value) override;
 
 private:

@@ -71,6 +71,11 @@ void VisualLayerSkeleton::getBoneParams(BoneParams& params) const {
         params = boneParams;
 }
 
+void VisualLayerSkeleton::startAnew() {
+    rows.reset(); // which children may take to other surfaces
+    VisualLayer::startAnew();
+}
+
 void VisualLayerSkeleton::synchronize() {
     if (DataInvalidator::isInvalid())
         updateSkinningRows();

@@ -31,6 +31,9 @@ public:
     void synchronize() override;
     [[nodiscard]] SmartPtr<Property> getSkinningRows() const override { return rows; }
 
+protected:
+    void startAnew() override;
+
 private:
     void updateSkinningRows();
 

@@ -25,6 +25,13 @@ void VisualLayerText::createMaterial() {
     arranger.setGlyphAtlas(logic->getGlyphAtlasCache());
 }
 
+// A rebuild of the text nodes follows from the new atlas.
+void VisualLayerText::startAnew() {
+    VisualLayer::startAnew();
+    selectionDrawable.reset();
+    selectionMaterial.reset();
+}
+
 SmartPtr<VisualLayer::Group>& VisualLayerText::getGroupNode() {
     if (!groupNode) {
         getContentNode()->addChild(textGroup);

@@ -17,11 +17,15 @@ VisualLayerVideo::VisualLayerVideo() : VisualLayer(false) {
 }
 
 VisualLayerVideo::~VisualLayerVideo() {
-    // Whoever still holds the nodes, the cache tells the updater of the texture's end with the next frame.
-    if (videoTexture) {
-        videoTexture->setCache(nullptr);
-        videoTexture->setUpdater(nullptr);
-    }
+    leaveTexture();
+}
+
+// Whoever still holds the nodes, the cache tells the updater of the texture's end with the next frame.
+void VisualLayerVideo::leaveTexture() {
+    if (!videoTexture)
+        return;
+    videoTexture->setCache(nullptr);
+    videoTexture->setUpdater(nullptr);
 }
 
 void VisualLayerVideo::setUpdater(Updater* newUpdater) {
@@ -45,13 +49,24 @@ void VisualLayerVideo::createMaterial() {
     material = requireVisualLogic()->createMaterial(UIProgramPropertyStorage::Video);
 }
 
+// A video texture belongs to one surface.
+void VisualLayerVideo::startAnew() {
+    if (videoTexture) {
+        const SmartPtr<Property> next = videoTexture->clone();
+        leaveTexture();
+        videoTexture = SmartPtr<EngineModel::Texture2DVideoProperty>(next);
+    }
+    VisualLayer::startAnew();
+}
+
 SmartPtr<VisualLayer::Group>& VisualLayerVideo::getGroupNode() {
     if (groupNode)
         return groupNode;
     showDrawable();
-    videoTexture.reset(new EngineModel::Texture2DVideoProperty(
-        "QEVideoTextureRect", TextureFilter::Linear, TextureFilter::Linear, TextureWrap::ClampToEdge,
-        TextureWrap::ClampToEdge));
+    if (!videoTexture)
+        videoTexture.reset(new EngineModel::Texture2DVideoProperty(
+            "QEVideoTextureRect", TextureFilter::Linear, TextureFilter::Linear, TextureWrap::ClampToEdge,
+            TextureWrap::ClampToEdge));
     videoTexture->setUpdater(updater);
     material->setTexture(videoTexture);
     return VisualLayer::getGroupNode();

@@ -30,8 +30,11 @@ public:
 
 protected:
     void createMaterial() override;
+    void startAnew() override;
 
 private:
+    void leaveTexture();
+
     SmartPtr<Updater> updater;
     SmartPtr<EngineModel::Texture2DVideoProperty> videoTexture;
     std::optional<Matrix4f> pendingMatrix;

@@ -76,6 +76,13 @@ SmartPtr<VisualLayer> WidgetLayerImage::getVisualLayer() {
     return partner;
 }
 
+// The partner may have had the texture's twin of another surface. A nine-patch picture is the partner's own.
+void WidgetLayerImage::attachChildrenToGlueLogic() {
+    if (texture && !ninePatchMode)
+        ImageInvalidator::invalidate();
+    WidgetLayer::attachChildrenToGlueLogic();
+}
+
 void WidgetLayerImage::syncWithVisualModel() {
     handOver("a layer's picture", [this] { syncImage(); });
     WidgetLayer::syncWithVisualModel();

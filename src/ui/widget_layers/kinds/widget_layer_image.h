@@ -49,6 +49,7 @@ public:
     [[nodiscard]] const char* getClassName() const override { return "Mirath::UIEngine::WidgetLayerImage"; }
 
 protected:
+    void attachChildrenToGlueLogic() override;
     using WidgetLayer::onNotify;
     void onNotify(Property* property) override;
     virtual void syncImage();

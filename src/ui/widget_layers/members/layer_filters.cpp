@@ -51,4 +51,8 @@ void LayerFilters::handOver(VisualLayer& partner) const {
                    [&partner](const auto& copies) { partner.setFilterPasses(copies); });
 }
 
+void LayerFilters::exchangeTwins(VisualLayer& partner) const {
+    partner.setFilterPasses(renewCopies(getPasses(), partner.getFilterPasses(), partner.getRenderSide()));
+}
+
 } // namespace Mirath::UIEngine

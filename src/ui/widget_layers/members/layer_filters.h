@@ -27,6 +27,8 @@ public:
     void clear();
 
     void handOver(VisualLayer& partner) const;
+    // For a partner that has come from another surface with copies of all of them.
+    void exchangeTwins(VisualLayer& partner) const;
 
 private:
     [[nodiscard]] Filter::Passes getPasses() const;

@@ -30,4 +30,8 @@ void LayerMaterials::handOver(VisualLayer& partner) const {
                    [&partner](const auto& copies) { partner.setMaterials(copies); });
 }
 
+void LayerMaterials::exchangeTwins(VisualLayer& partner) const {
+    partner.setMaterials(renewCopies(materials, partner.getMaterials(), partner.getRenderSide()));
+}
+
 } // namespace Mirath::UIEngine

@@ -27,6 +27,8 @@ public:
     bool removeIf(const std::function<bool(const Material&)>& matches);
 
     void handOver(VisualLayer& partner) const;
+    // For a partner that has come from another surface with copies of all of them.
+    void exchangeTwins(VisualLayer& partner) const;
 
 private:
     Listener& listener;

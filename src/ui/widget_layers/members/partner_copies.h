@@ -63,4 +63,21 @@ void handOverCopies(const std::vector<SmartPtr<Holder>>& originals,
     failure.rethrow();
 }
 
+// The same list with twins of a new side, which begin with the values of the former ones.
+template <typename Holder>
+[[nodiscard]] std::vector<SmartPtr<Holder>> renewCopies(const std::vector<SmartPtr<Holder>>& originals,
+                                                        const std::vector<SmartPtr<Holder>>& former,
+                                                        RenderSideId side) {
+    if (!std::ranges::equal(former, originals, isCopyOf<Holder>)) // a hand-over has failed
+        return chooseCopies(originals, {}, side);
+    std::vector<SmartPtr<Holder>> copies;
+    for (std::size_t i = 0; i < originals.size(); ++i) {
+        auto twin = former[i]->begin();
+        copies.emplace_back(new Holder(*originals[i]))->exchangeProperties([&](const auto& own) {
+            return getTwin(own, side, *(twin++)->property);
+        });
+    }
+    return copies;
+}
+
 } // namespace Mirath::UIEngine

@@ -25,7 +25,7 @@ inline SmartPtr<Property> makeProgram(const std::string& uniforms, const std::st
                                        "void main() { gl_FragColor = " + color + "; }"));
 }
 
-// A program lives on one surface, so each has a set of its own.
+// All that one of them makes shares two programs.
 struct Tinted {
     SmartPtr<Material> makeMaterial(const Vector4f& tint) const {
         const auto material = make<Material>();

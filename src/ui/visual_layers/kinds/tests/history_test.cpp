@@ -1,5 +1,5 @@
-// Layers bring their nodes up to date change by change. Whatever way a tree has come, it must look like one
-// that was built so from the start.
+// Layers bring their nodes up to date change by change, and go on from one surface to the next. Whatever way
+// a tree has come, it must look like one that was built so from the start.
 
 #include "core/math/rotations.h"
 #include "ui/geometry/shapes/circle_geometry_generator.h"
@@ -7,6 +7,7 @@
 #include "ui/widget_layers/kinds/widget_layer_text.h"
 #include "ui/widget_layers/tests/tinted.h"
 
+#include <optional>
 #include <random>
 
 namespace pictures {
@@ -25,11 +26,11 @@ bool isBelow(const WidgetLayer* layer, const WidgetLayer* ancestor) {
 
 // The layers of one surface.
 struct Tree {
-    Tree(WidgetLayer& root, const Tinted& tinted) : root(root), tinted(tinted) {
+    Tree(WidgetLayer& root, const Tinted& tinted) : root(&root), tinted(tinted) {
         for (int i = 0; i < layerCount; ++i)
             layers.push_back(makeLayer(i));
     }
-    ~Tree() { root.removeAllLayers(); }
+    ~Tree() { root->removeAllLayers(); }
 
     Layer makeLayer(int index) {
         if (index % 4 == 0)
@@ -47,9 +48,16 @@ struct Tree {
         if (place >= 0 && isBelow(layers[place].get(), layers[index].get()))
             return;
         if (place != Nowhere)
-            (place == Root ? root : *layers[place]).addLayer(layers[index]);
+            (place == Root ? *root : *layers[place]).addLayer(layers[index]);
         else if (WidgetLayer* const parent = layers[index]->getParent())
             parent->removeLayer(layers[index]);
+    }
+
+    [[nodiscard]] std::vector<Layer> getShown() const {
+        std::vector<Layer> shown;
+        for (std::size_t i = 0; i < root->getLayersCount(); ++i)
+            shown.push_back(root->getLayer(i));
+        return shown;
     }
 
     void setFilter(WidgetLayer& layer, int passCount) const {
@@ -113,7 +121,7 @@ struct Tree {
         }
     }
 
-    WidgetLayer& root;
+    WidgetLayer* root;
     const Tinted& tinted;
     static inline CanvasPainter painter{flat(green)};
     std::vector<Layer> layers;
@@ -133,11 +141,15 @@ TEST_P(History, LeavesNoTraceInThePicture) {
     std::mt19937 random(unsigned(GetParam()) + 1);
     const auto below = [&random](int limit) { return int(random() % unsigned(limit)); };
     const Tinted tinted[2];
-    LayerWindow changing({.drawing = GetParam()});
     LayerWindow fresh;
-    changing.surface->setPartialUpdateEnabled(true);
+    std::optional<LayerWindow> changing;
+    const auto changeSurface = [&] {
+        changing.emplace(SurfaceOptions{.drawing = GetParam()});
+        changing->surface->setPartialUpdateEnabled(true);
+    };
+    changeSurface();
 
-    Tree tree(changing.root(), tinted[0]);
+    Tree tree(changing->root(), tinted[0]);
     int values[layerCount][traitCount];
     const auto change = [&](int index, int trait) {
         tree.set(index, trait, values[index][trait] = below(12));
@@ -156,13 +168,20 @@ TEST_P(History, LeavesNoTraceInThePicture) {
             else
                 tree.move(index, below(4) == 0 ? Root : below(layerCount + 2) - 2);
         }
+        if (step % 8 == 7) {
+            const std::vector<Layer> shown = tree.getShown();
+            changeSurface();
+            tree.root = &changing->root();
+            for (const Layer& layer : shown)
+                tree.root->addLayer(layer);
+        }
         Tree built(fresh.root(), tinted[1]);
         for (int index = 0; index < layerCount; ++index) {
             for (int trait = 0; trait < traitCount; ++trait)
                 built.set(index, trait, values[index][trait]);
         }
-        copyChildren(tree, tree.root, built, Root);
-        ASSERT_TRUE(samePicture(fresh.draw(), changing.draw())) << "step " << step;
+        copyChildren(tree, *tree.root, built, Root);
+        ASSERT_TRUE(samePicture(fresh.draw(), changing->draw())) << "step " << step;
     }
 }
 
