@@ -35,7 +35,7 @@ Runtime::LockGuard<Runtime::FastMutex> lockCacheCreation() {
 
 void CacheRegistry::registerCache(const System::SmartPtr<RenderCacheImpl>& cache) {
     const Runtime::LockGuard lock(mutex);
-    cache->registryIndex = liveCaches.size();
+    cache->registryIndex = static_cast<std::uint32_t>(liveCaches.size());
     liveCaches.push_back({cache, getVtable(*cache)});
 }
 
@@ -128,7 +128,7 @@ void CacheRegistry::close(RenderOpenGL& render) {
 
 // The last cache takes the place of the removed one.
 CacheRegistry::Live CacheRegistry::remove(RenderCacheImpl& cache) {
-    const std::size_t index = cache.registryIndex;
+    const std::uint32_t index = cache.registryIndex;
     liveCaches.back().cache->registryIndex = index;
     std::swap(liveCaches[index], liveCaches.back());
     Live removed = std::move(liveCaches.back());

@@ -9,7 +9,6 @@
 #include "scene_model/cache.h"
 
 #include <atomic>
-#include <cstddef>
 #include <cstdint>
 #include <memory>
 
@@ -91,8 +90,8 @@ private:
     std::atomic<bool> orphaned = false;
     std::atomic<Filling> filling = Filling::Done; // by all renderers that share it
     std::atomic<bool> lent = false;
+    std::uint32_t registryIndex = 0; // in the registry's list of live caches
     std::atomic<const RenderOpenGL*> user = nullptr;
-    std::size_t registryIndex = 0;   // in the registry's list of live caches
     std::unique_ptr<GpuFence> fence; // behind the last upload; for whoever has the turn
 };
 

@@ -7,7 +7,9 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <functional>
+#include <thread>
 
 using namespace Mirath::GraphicsEngine;
 using namespace zel_testing;
@@ -153,4 +155,34 @@ TEST_P(UploadFence, keepsNoSurfaceWaitingThatMustNot) {
     setGPUBusy(false);
     EXPECT_EQ(second.draw(), red);
     EXPECT_FALSE(second.scene.render.leftOutForOthers);
+}
+
+// Both surfaces ask for the same fence all the time, which is no reason to leave anything out.
+TEST(UploadFenceThreads, disturbNoSurfaceThatMustNotWait) {
+    Surface first;
+    Surface second;
+    draw(second);
+    Quad model(white);
+    const auto picture = makePicture(red);
+    model.showTexture(picture);
+    first.add(model.material);
+    second.add(model.material);
+    platform::DriverSettings busy;
+    busy.failures["eglClientWaitSyncKHR"] = 0;
+    platform::setDriverSettings(busy);
+    draw(first);
+    second.scene.render.waitsForOthers = false;
+    std::atomic<bool> isDone = false;
+    std::thread other([&] {
+        while (!isDone)
+            draw(first);
+    });
+    int leftOut = 0;
+    for (int frame = 0; frame < 300; ++frame) {
+        draw(second);
+        leftOut += second.scene.render.leftOutForOthers ? 1 : 0;
+    }
+    isDone = true;
+    other.join();
+    EXPECT_EQ(leftOut, 0);
 }
