@@ -40,6 +40,7 @@ struct SurfaceOptions {
     Drawing drawing = Drawing::OnRenderThread;
     unsigned pacingMode = 2; // does not wait
     std::size_t backgroundThreads = 0;
+    bool offscreen = false; // then the window stays empty
     Mirath::GraphicsEngine::ContextConfiguration configuration{.stencilSize = 8};
 };
 
@@ -51,7 +52,10 @@ struct SurfaceWindow : StartedEngine {
           surface(new Kind(Mirath::Math::Vector2f(float(options.width), float(options.height)),
                            options.drawing == Drawing::OnRenderThread, options.pacingMode,
                            options.backgroundThreads)) {
-        attachToNativeWindow(surface, window.share(), options.configuration);
+        if (options.offscreen)
+            attachToSurface(surface, options.width, options.height, options.configuration, nullptr);
+        else
+            attachToNativeWindow(surface, window.share(), options.configuration);
         surface->setSize(surface->getSize());
     }
     ~SurfaceWindow() {
