@@ -4,7 +4,7 @@ import android.os.Looper;
 import android.view.Surface;
 import com.corvane.android.sdk.zel.animation.*;
 import com.corvane.android.sdk.zel.base.*;
-import com.corvane.android.sdk.zel.render.QERenderInterface;
+import com.corvane.android.sdk.zel.render.*;
 import com.corvane.android.sdk.zel.ui.QEWidget;
 import com.corvane.android.sdk.zel.vi.*;
 import java.lang.reflect.*;
@@ -112,14 +112,34 @@ final class RandomCalls {
     }
 
     private void beginScene() {
-        for (boolean renderThread : new boolean[] {true, false}) {
+        for (boolean renderThread : new boolean[] {true, true, false}) {
             QESurfaceConfiguration configuration = Screen.configuration(renderThread);
             configuration.mBackgroundThreadCount = 1;
             Screen screen = new Screen(48, 48, configuration);
             screens.add(screen);
             pool.addAll(List.of(screen.surface, screen.root, screen.surface.getDefaultCamera()));
         }
-        addMeddler(screens.get(1));
+        showOnAll();
+        addMeddler(screens.get(2));
+    }
+
+    /** What the calls do to these objects reaches every surface. */
+    private void showOnAll() {
+        QEBitmapTexture2DProperty texture = new QEBitmapTexture2DProperty(8, 8);
+        QEMaterial material = new QEMaterial();
+        QEFilterPass pass = new QEFilterPass(true);
+        QEFilter filter = new QEFilter();
+        filter.addFilterPass(pass);
+        pool.addAll(List.of(texture, material, pass, filter));
+        for (Screen screen : screens) {
+            QELayerImage image = new QELayerImage();
+            image.setSize(20, 20);
+            image.setTexture(texture);
+            image.addMaterial(material);
+            image.addFilter(filter);
+            screen.root.addL(image);
+            pool.add(image);
+        }
     }
 
     /** A layer whose call-backs make calls in the middle of every frame, until one of the calls spoils it. */

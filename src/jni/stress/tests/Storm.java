@@ -7,7 +7,7 @@ import com.corvane.android.sdk.zel.ui.*;
 import com.corvane.android.sdk.zel.vi.*;
 import java.lang.management.ManagementFactory;
 import java.util.*;
-import java.util.function.IntPredicate;
+import java.util.function.*;
 import java.util.regex.*;
 import javax.management.ObjectName;
 import testing.Check;
@@ -25,11 +25,10 @@ final class Storm {
 
     private final Random random = new Random(Run.SEED);
     private final Screen screen = new Screen(SIZE, SIZE);
-    private final QEShaderProgramProperty copying = new QEShaderProgramProperty(
-            new QEStringShaderProperty(QEShaderProperty.SHADER_TYPE_VERTEX, "attribute vec2 QEPositions; uniform mat4 QEWorldViewProjection;"
-                    + "varying vec2 at; void main() { at = QEPositions; gl_Position = QEWorldViewProjection * vec4(at, 0.0, 1.0); }"),
-            new QEStringShaderProperty(QEShaderProperty.SHADER_TYPE_FRAGMENT,
-                    "precision highp float; varying vec2 at; uniform sampler2D QETexture; void main() { gl_FragColor = texture2D(QETexture, at); }"));
+    private final Screen other = new Screen(SIZE, SIZE);
+    /** What the layers of both surfaces may show, the newest of each kind. */
+    private final Map<Class<?>, List<QEProxy>> shared = new HashMap<>();
+    private final QEShaderProgramProperty copying = program("uniform sampler2D QETexture;", "texture2D(QETexture, at)");
     private int beaconEvents;
     private long made;
 
@@ -37,7 +36,15 @@ final class Storm {
     private static native long countEngineBlocks();
 
     /** Names that OpenGL ES has given and not got back. */
-    private static native long countGlNames();
+    static native long countGlNames();
+
+    static QEShaderProgramProperty program(String uniforms, String color) {
+        return new QEShaderProgramProperty(
+                new QEStringShaderProperty(QEShaderProperty.SHADER_TYPE_VERTEX, "attribute vec2 QEPositions; uniform mat4 QEWorldViewProjection;"
+                        + "varying vec2 at; void main() { at = QEPositions; gl_Position = QEWorldViewProjection * vec4(at, 0.0, 1.0); }"),
+                new QEStringShaderProperty(QEShaderProperty.SHADER_TYPE_FRAGMENT,
+                        "precision highp float; varying vec2 at;" + uniforms + "void main() { gl_FragColor = " + color + "; }"));
+    }
 
     static void leavesNothingBehind() throws Exception {
         Check.that(Runtime.getRuntime().maxMemory() <= 32 << 20, "a small heap");
@@ -50,13 +57,16 @@ final class Storm {
         System.out.println(storm.made + " objects made; " + after);
         Check.equal(before, after);
         storm.screen.close();
+        storm.other.close();
     }
 
     /** Stays on show throughout, above the rest: a green pixel with a listener, which only the tree knows. */
     private void addBeacon() {
-        QELayer ground = new QELayer();
-        ground.setName("ground");
-        screen.root.addL(ground);
+        for (Screen each : List.of(screen, other)) {
+            QELayer ground = new QELayer();
+            ground.setName("ground");
+            each.root.addL(ground);
+        }
         QELayerImage beacon = new QELayerImage();
         beacon.setName("beacon");
         beacon.setSize(1, 1);
@@ -90,7 +100,7 @@ final class Storm {
         collector.setDaemon(true);
         collector.start();
         for (int round = 0; hasRound.test(round); round++) {
-            playRound(screen.root.findLayerByName("ground"), round);
+            playRound(round);
             replaceWidgets();
             checkBeacon(round % SIZE);
             countGlNames(); // empties the record of calls
@@ -99,7 +109,28 @@ final class Storm {
         collector.join();
     }
 
-    private void playRound(QELayer ground, int round) {
+    private void playRound(int round) {
+        List<List<QELayer>> trees = List.of(replaceGroup(screen, round), replaceGroup(other, round));
+        for (int i = 0; i < LAYERS_IN_A_ROUND; i++) {
+            List<QELayer> layers = trees.get(random.nextInt(2));
+            QELayer group = layers.get(0);
+            QELayer layer = makeLayer();
+            QELayer parent = layers.get(random.nextInt(layers.size()));
+            if (random.nextInt(8) != 0) { // the others are never shown
+                parent.addL(layer);
+                layers.add(layer);
+            }
+            animate(layer);
+            if (parent != group && random.nextInt(8) == 0) {
+                group.addL(parent);
+            }
+            Looper.myLooper().runNext(0);
+        }
+    }
+
+    /** The new one is the first of its tree's layers. */
+    private List<QELayer> replaceGroup(Screen where, int round) {
+        QELayer ground = where.root.findLayerByName("ground");
         QELayer group = new QELayer();
         group.setName("group " + round % 2);
         QELayer lastButOne = ground.findLayerByName("group " + round % 2);
@@ -108,20 +139,21 @@ final class Storm {
         }
         ground.addL(group);
         group.addL(makeCamera());
-        List<QELayer> layers = new ArrayList<>(List.of(group));
-        for (int i = 0; i < LAYERS_IN_A_ROUND; i++) {
-            QELayer layer = makeLayer();
-            QELayer other = layers.get(random.nextInt(layers.size()));
-            if (random.nextInt(8) != 0) { // the others are never shown
-                other.addL(layer);
-                layers.add(layer);
-            }
-            animate(layer);
-            if (other != group && random.nextInt(8) == 0) {
-                group.addL(other);
-            }
-            Looper.myLooper().runNext(0);
+        return new ArrayList<>(List.of(group));
+    }
+
+    /** One that may be on show elsewhere, or a new one. */
+    private <T extends QEProxy> T share(Class<T> kind, Supplier<T> make) {
+        List<QEProxy> known = shared.computeIfAbsent(kind, key -> new ArrayList<>());
+        if (known.size() == 8 && random.nextInt(4) != 0) {
+            return kind.cast(known.get(random.nextInt(8)));
         }
+        T fresh = make.get();
+        known.add(fresh);
+        if (known.size() > 8) {
+            known.remove(0);
+        }
+        return fresh;
     }
 
     private void replaceWidgets() {
@@ -171,7 +203,7 @@ final class Storm {
             layer.setChildrenClipping(random.nextBoolean());
         }
         if (random.nextInt(16) == 0) {
-            layer.addFilter(makeFilter());
+            layer.addFilter(share(QEFilter.class, this::makeFilter));
         }
         layer.setSize(4, 4);
         layer.setLayerAnimationListener(new QELayerAnimationListener() {
@@ -229,7 +261,9 @@ final class Storm {
             }
             case 5, 6, 7, 8, 9, 10 -> {
                 QELayerImage image = new QELayerImage();
-                image.setTexture(texture(0xFF0000FF));
+                QEBitmapTexture2DProperty texture = share(QEBitmapTexture2DProperty.class, () -> texture(0xFF0000FF));
+                image.setTexture(texture);
+                texture.setBitmap(bitmap(random.nextInt()), false); // also for those who show it already
                 return image;
             }
             default -> {
@@ -300,12 +334,16 @@ final class Storm {
     }
 
     private QEBitmapTexture2DProperty texture(int color) {
-        Bitmap bitmap = Bitmap.createBitmap(2, 2, Bitmap.Config.ARGB_8888);
-        bitmap.eraseColor(color);
         QEBitmapTexture2DProperty texture = new QEBitmapTexture2DProperty(2, 2);
-        texture.setBitmap(bitmap, false);
+        texture.setBitmap(bitmap(color), false);
         made++;
         return texture;
+    }
+
+    private static Bitmap bitmap(int color) {
+        Bitmap bitmap = Bitmap.createBitmap(2, 2, Bitmap.Config.ARGB_8888);
+        bitmap.eraseColor(color);
+        return bitmap;
     }
 
     static QEFloatAnimation fade(int milliseconds, float to) {
@@ -326,14 +364,25 @@ final class Storm {
 
     /** Drops all but the beacon, and gives the counts when they have come to rest. */
     private String settle() throws Exception {
+        shared.clear();
         screen.root.findLayerByName("ground").removeAllL();
+        other.root.findLayerByName("ground").removeAllL();
         while (screen.surface.getWidgetsCount() > 0) {
             screen.surface.removeW(0);
         }
+        int[] moves = {0};
+        return countAtRest(() -> {
+            checkBeacon(SIZE - 1 - moves[0]++ % 2);
+            other.draw();
+        });
+    }
+
+    /** The counts once they stay the same, between frames that the given action draws. */
+    static String countAtRest(Runnable draw) throws Exception {
         String counts = "";
         for (int same = 0, tries = 0; same < 3; tries++) {
             Check.that(tries < 100, "the counts do not come to rest: " + counts);
-            checkBeacon(SIZE - 1 - tries % 2);
+            draw.run();
             Check.endDroppedProxies();
             String last = counts;
             counts = "OpenGL ES names: " + countGlNames() + ", engine blocks: " + countEngineBlocks() + ", " + countReferences();

@@ -1,4 +1,5 @@
-// The collector storm, see Storm.java, and the counts that it compares.
+// The collector storm and the surfaces that follow each other, see Storm.java and Successors.java, and the
+// counts that they compare.
 
 #include "platform/gles/call_capture.h"
 #include "testing/gl_library.h"
@@ -65,12 +66,12 @@ long changeOfNames(const platform::GlCall& call) {
 
 platform::GlCallCapture* capture = nullptr;
 
-[[noreturn]] void blow() {
+[[noreturn]] void count(const char* javaClass, const char* method) {
     setenv("JAVA_TOOL_OPTIONS", "-Xmx32m -XX:+UseSerialGC -XX:TieredStopAtLevel=1", 1);
     zel_testing::chooseGlLibrary(zel_testing::GlLibrary::Recording);
     capture = new platform::GlCallCapture;
     EngineBlocks::begin();
-    zel_testing::JavaVm().runWhole("Storm", "leavesNothingBehind");
+    zel_testing::JavaVm().runWhole(javaClass, method);
     std::exit(testing::Test::HasFailure() ? 1 : 0);
 }
 
@@ -111,8 +112,13 @@ JNIEXPORT jlong Java_Storm_countGlNames(JNIEnv*, jclass) {
 }
 }
 
-// In a process of its own, for the heap's size and the recording library.
+// In processes of their own, for the heap's size and the recording library.
 TEST(StormDeathTest, leavesNothingBehind) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    EXPECT_EXIT(blow(), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(count("Storm", "leavesNothingBehind"), testing::ExitedWithCode(0), "");
+}
+
+TEST(SuccessorsDeathTest, leaveNothingBehind) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(count("Successors", "leaveNothingBehind"), testing::ExitedWithCode(0), "");
 }
