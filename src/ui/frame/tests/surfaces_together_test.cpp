@@ -44,7 +44,8 @@ public:
         stage->surface->setSize({float(width), float(height)});
     }
 
-    void expectSameAsAnew() {
+    // Whether it shows something else than the last time.
+    bool expectSameAsAnew() {
         tree.settle();
         const Picture shown = draw(*stage, tree.layers);
         LayerWindow anew(options);
@@ -52,6 +53,7 @@ public:
         EXPECT_TRUE(samePicture(draw(anew, {}), shown))
             << (options.offscreen ? "off-screen" : "in a window")
             << (options.drawing == Drawing::OnTimer ? ", on the timer" : ", on a render thread");
+        return std::exchange(last, shown) != shown;
     }
 
     RandomTree tree;
@@ -65,6 +67,7 @@ private:
     SharedObjects& shared;
     SurfaceOptions options;
     std::optional<LayerWindow> stage;
+    Picture last;
 };
 
 class Town {
@@ -77,7 +80,8 @@ public:
         }
     }
 
-    void playRound() {
+    // Returns how many surfaces show another picture than before.
+    int playRound() {
         for (int step = 0; step < 100; ++step) {
             dice.oneOf(places)->tree.change();
             if (dice.oneIn(8))
@@ -87,8 +91,8 @@ public:
             if (dice.oneIn(50))
                 replace(dice.below(places.size()));
         }
-        for (const auto& place : places)
-            place->expectSameAsAnew();
+        return int(
+            std::ranges::count_if(places, [](const auto& place) { return place->expectSameAsAnew(); }));
     }
 
 private:
@@ -134,12 +138,18 @@ struct HeldRenderer : ColorRenderer {
 
 TEST(SurfacesTogetherThreads, ShowWhatASurfaceShowsThatIsMadeAnew) {
     const unsigned seed = readSetting("ZEL_SEED", 1);
-    const Duration end = Duration::monotonicNow() + Duration::fromSeconds(readSetting("ZEL_SECONDS", 0));
+    const Duration start = Duration::monotonicNow();
+    const auto isWithin = [start](unsigned seconds) {
+        return Duration::monotonicNow() < start + Duration::fromSeconds(seconds);
+    };
     Town town(seed);
-    for (int round = 0; round < 10 || Duration::monotonicNow() < end; ++round) {
-        town.playRound();
+    int otherPictures = 0;
+    int round = 0;
+    for (; isWithin(readSetting("ZEL_SECONDS", 0)) || (round < 10 && isWithin(30)); ++round) {
+        otherPictures += town.playRound();
         ASSERT_FALSE(testing::Test::HasFailure()) << "ZEL_SEED=" << seed << ", round " << round;
     }
+    EXPECT_GT(otherPictures, 2 * round) << "the four surfaces show too little";
 }
 
 TEST(SurfacesTogetherThreads, NeverLetTheApplicationWaitForAFrame) {
