@@ -21,7 +21,7 @@ public:
     void open(const SurfaceOptions& newOptions) {
         options = newOptions;
         stage.emplace(options);
-        stage->surface->setFpsLimit(500);
+        stage->surface->setPartialUpdateEnabled(true); // the picture that is made anew is drawn as a whole
         tree.setRoot(stage->root());
     }
 
