@@ -4,9 +4,7 @@
 // Listener. Listeners are not owned and remove themselves before they go. The pair has no lock: the subject's
 // owner keeps registration, removal and notification of one holder on one thread at a time.
 
-#include <algorithm>
-#include <cstddef>
-#include <vector>
+#include "core/system/pointer_list.h"
 
 namespace Mirath::System {
 
@@ -29,25 +27,10 @@ public:
     ListenerHolder(const ListenerHolder&) noexcept {}
     ListenerHolder& operator=(const ListenerHolder&) noexcept { return *this; }
 
-    virtual ~ListenerHolder() {
-        for (Walk* walk = innermostWalk; walk != nullptr; walk = walk->outer)
-            walk->holder = nullptr;
-    }
+    virtual ~ListenerHolder() = default;
 
-    void addListener(Listener<T>* listener) {
-        if (listener != nullptr && std::find(listeners.begin(), listeners.end(), listener) == listeners.end())
-            listeners.push_back(listener);
-    }
-
-    void removeListener(Listener<T>* listener) {
-        const auto entry = std::find(listeners.begin(), listeners.end(), listener);
-        if (entry == listeners.end())
-            return;
-        const auto index = static_cast<std::size_t>(entry - listeners.begin());
-        listeners.erase(entry);
-        for (Walk* walk = innermostWalk; walk != nullptr; walk = walk->outer)
-            walk->onRemoved(index);
-    }
+    void addListener(Listener<T>* listener) { listeners.add(listener); }
+    void removeListener(Listener<T>* listener) { listeners.remove(listener); }
 
 protected:
     void notifyListeners(T subject) {
@@ -58,52 +41,18 @@ protected:
     // or destroy this holder: those removed are not called any more, those added are first called next time.
     template <typename Notify>
     void forEachListener(Notify notify) {
-        if (listeners.empty())
+        const auto call = [&notify](void* listener) { notify(*static_cast<Listener<T>*>(listener)); };
+        if (listeners.isEmpty())
             return;
-        Walk walk(*this);
-        while (Listener<T>* listener = walk.next())
-            notify(*listener);
+        if (void* const only = listeners.getOnly())
+            return call(only);
+        PointerList::Walk walk(listeners);
+        while (void* const listener = walk.next())
+            call(listener);
     }
 
 private:
-    // One notification that is under way; it lives on the notifying function's stack. The compiler does not
-    // see that the destructor takes its address out of the holder again.
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wdangling-pointer"
-    struct Walk {
-        explicit Walk(ListenerHolder& walked)
-            : holder(&walked), outer(walked.innermostWalk), end(walked.listeners.size()) {
-            walked.innermostWalk = this;
-        }
-
-        ~Walk() {
-            if (holder != nullptr)
-                holder->innermostWalk = outer;
-        }
-
-        Walk(const Walk&) = delete;
-        Walk& operator=(const Walk&) = delete;
-
-        Listener<T>* next() {
-            return holder != nullptr && position < end ? holder->listeners[position++] : nullptr;
-        }
-
-        void onRemoved(std::size_t index) {
-            if (index < position)
-                --position;
-            if (index < end)
-                --end;
-        }
-
-        ListenerHolder* holder; // null once the holder was destroyed
-        Walk* outer;
-        std::size_t position = 0;
-        std::size_t end;
-    };
-#pragma GCC diagnostic pop
-
-    std::vector<Listener<T>*> listeners;
-    Walk* innermostWalk = nullptr;
+    PointerList listeners;
 };
 
 } // namespace Mirath::System

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace Mirath::System {
 
@@ -73,6 +74,28 @@ TEST_F(ListenerTest, ListenersMayComeAndGoDuringANotification) {
         subject->change();
     };
     EXPECT_EQ(changed(), "cca");
+}
+
+TEST_F(ListenerTest, ManyListenersKeepTheirOrderHoweverTheyComeAndGo) {
+    std::vector<std::unique_ptr<Recorder>> many;
+    std::string expected;
+    for (int i = 0; i < 200; ++i)
+        many.push_back(std::make_unique<Recorder>(calls, char('!' + i % 90)));
+    for (const auto& listener : many)
+        subject->addListener(listener.get());
+    many[150]->reaction = [&] {
+        for (std::size_t i = 0; i < many.size(); i += i % 3 == 0 ? 1 : 2)
+            subject->removeListener(many[i].get());
+        subject->addListener(&a);
+    };
+    static_cast<void>(changed());
+    many[150]->reaction = nullptr;
+    for (std::size_t i = 2; i < many.size(); i += 3)
+        expected += many[i]->name;
+    EXPECT_EQ(changed(), expected + 'a');
+    subject->addListener(many[2].get());
+    subject->addListener(many[0].get());
+    EXPECT_EQ(changed(), expected + 'a' + many[0]->name);
 }
 
 TEST_F(ListenerTest, AListenerMayDestroyTheSubject) {
