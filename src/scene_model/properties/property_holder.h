@@ -4,6 +4,7 @@
 // needs them all walks the holder from begin() to end(). Not locked: its owner serialises access.
 
 #include "scene_model/fwd.h"
+#include "scene_model/properties/property_name.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -18,8 +19,10 @@ inline const SmartPtr<Property> EMPTY_PROPERTY;
 class PropertyHolder {
 public:
     struct Entry {
-        std::string name;
+        PropertyName name;
         SmartPtr<Property> property;
+
+        [[nodiscard]] const std::string& getName() const { return name; }
     };
 
     PropertyHolder();

@@ -9,6 +9,7 @@
 #include "renderer/opengl/failure_log.h"
 #include "scene_model/properties/render_side.h"
 #include "ui/animation/fwd.h"
+#include "ui/base/layer_values.h"
 #include "ui/frame/layer_queue.h"
 #include "ui/frame/property_invalidator.h"
 #include "ui/frame/transformation_hint.h"
@@ -80,6 +81,8 @@ public:
     void registerPropertyValue(const std::string& name, const SmartPtr<Property>& value,
                                uint32_t ownerId) override;
     [[nodiscard]] const SmartPtr<Property>& getProperty(const std::string& name) const override;
+    // New values for the default properties in the mask, which end what animates them.
+    virtual void takeValues(const LayerValues& values, uint32_t changed);
     // Ahead of a new value for a default property.
     void prefetchForPush() const;
     // A new property with the current value; empty for a name that is no default one.
@@ -260,6 +263,7 @@ private:
     [[nodiscard]] static const DefaultProperties& getDefaultProperties();
     [[nodiscard]] static const DefaultProperty* findDefaultProperty(const std::string& name);
     void markAllDefaultProperties();
+    void endAnimatorsOf(uint32_t changed);
     void postCustomProperty(const std::string& name, const SmartPtr<Property>& value, Change change);
     void applySize();
     void markTransformChanged();

@@ -4,6 +4,7 @@
 #include "ui/base/pass_on.h"
 
 #include <algorithm>
+#include <array>
 
 namespace Mirath::UIEngine {
 
@@ -11,9 +12,10 @@ namespace Mirath::UIEngine {
 struct VisualLayer::DefaultProperty {
     bool (*store)(VisualLayer& layer, const SmartPtr<Property>& value);
     SmartPtr<Property> (*make)(const VisualLayer& layer);
+    void (*take)(VisualLayer& layer, const LayerValues& values);
     void (*mark)(VisualLayer& layer);
 
-    template <auto member>
+    template <auto member, auto source = nullptr>
     static DefaultProperty of(void (*mark)(VisualLayer&)) {
         const auto store = [](VisualLayer& layer, const SmartPtr<Property>& property) {
             const auto* const value = findValue<std::remove_cvref_t<decltype(layer.*member)>>(property);
@@ -21,7 +23,11 @@ struct VisualLayer::DefaultProperty {
                 layer.*member = *value;
             return value != nullptr;
         };
-        return {store, [](const VisualLayer& layer) { return makeProperty(layer.*member); }, mark};
+        const auto take = [](VisualLayer& layer, const LayerValues& values) {
+            if constexpr (!std::is_null_pointer_v<decltype(source)>)
+                layer.*member = values.*source;
+        };
+        return {store, [](const VisualLayer& layer) { return makeProperty(layer.*member); }, take, mark};
     }
 
     template <auto... flags>
@@ -33,34 +39,38 @@ struct VisualLayer::DefaultProperty {
 const VisualLayer::DefaultProperties& VisualLayer::getDefaultProperties() {
     using D = DefaultProperty;
     using L = VisualLayer;
+    using V = LayerValues;
     const auto moves = [](L& layer) { layer.markTransformChanged(); };
     // Never destroyed: a render thread may still animate while the process ends.
     static const auto& table = *new DefaultProperties{
-        {PROPERTY_NAME_SIZE, D::of<&L::size>([](L& layer) { layer.applySize(); })},
-        {PROPERTY_NAME_POSITION, D::of<&L::position>(moves)},
-        {PROPERTY_NAME_POSITION_PIVOT, D::of<&L::positionPivot>(moves)},
-        {PROPERTY_NAME_ROTATION, D::of<&L::rotation>(moves)},
-        {PROPERTY_NAME_ROTATION_PIVOT, D::of<&L::rotationPivot>(moves)},
-        {PROPERTY_NAME_SCALE, D::of<&L::scale>(moves)},
-        {PROPERTY_NAME_SCALE_PIVOT, D::of<&L::scalePivot>(moves)},
-        {PROPERTY_NAME_LOCAL_TRANSFORM, D::of<&L::localTransform>(moves)},
+        {PROPERTY_NAME_SIZE, D::of<&L::size, &V::size>([](L& layer) { layer.applySize(); })},
+        {PROPERTY_NAME_POSITION, D::of<&L::position, &V::position>(moves)},
+        {PROPERTY_NAME_POSITION_PIVOT, D::of<&L::positionPivot, &V::positionPivot>(moves)},
+        {PROPERTY_NAME_ROTATION, D::of<&L::rotation, &V::rotation>(moves)},
+        {PROPERTY_NAME_ROTATION_PIVOT, D::of<&L::rotationPivot, &V::rotationPivot>(moves)},
+        {PROPERTY_NAME_SCALE, D::of<&L::scale, &V::scale>(moves)},
+        {PROPERTY_NAME_SCALE_PIVOT, D::of<&L::scalePivot, &V::scalePivot>(moves)},
+        {PROPERTY_NAME_LOCAL_TRANSFORM, D::of<&L::localTransform, &V::localTransform>(moves)},
         {PROPERTY_NAME_GEOMETRY_GENERATOR_PARAM,
-         D::of<&L::geometryGeneratorParam>(D::set<&L::geometryChanged>)},
+         D::of<&L::geometryGeneratorParam, &V::geometryGeneratorParam>(D::set<&L::geometryChanged>)},
         {PROPERTY_NAME_CAMERA_VISIBILITY_MASK,
-         D::of<&L::cameraVisibilityMask>(D::set<&L::cameraVisibilityMaskChanged>)},
-        {PROPERTY_NAME_INHERIT_OPACITY, D::of<&L::inheritOpacity>(D::set<&L::opacityChanged>)},
-        {PROPERTY_NAME_OPACITY, D::of<&L::opacity>(D::set<&L::opacityChanged>)},
+         D::of<&L::cameraVisibilityMask, &V::cameraVisibilityMask>(D::set<&L::cameraVisibilityMaskChanged>)},
+        {PROPERTY_NAME_INHERIT_OPACITY,
+         D::of<&L::inheritOpacity, &V::inheritOpacity>(D::set<&L::opacityChanged>)},
+        {PROPERTY_NAME_OPACITY, D::of<&L::opacity, &V::opacity>(D::set<&L::opacityChanged>)},
         {PROPERTY_NAME_BASE_RECT, D::of<&L::baseRect>(D::set<&L::textureRectChanged>)},
-        {PROPERTY_NAME_TEXTURE_RECT, D::of<&L::textureRect>(D::set<&L::textureRectChanged>)},
-        {PROPERTY_NAME_TEXTURE_SCALE, D::of<&L::textureScale>(D::set<&L::textureRectChanged>)},
-        {PROPERTY_NAME_TEXTURE_SCALE_PIVOT, D::of<&L::textureScalePivot>(D::set<&L::textureRectChanged>)},
-        {PROPERTY_NAME_CLIP_CHILDREN,
-         D::of<&L::clipChildren>([](L& layer) { layer.ChildrenInvalidator::invalidate(); })},
-        {PROPERTY_NAME_VISIBILITY, D::of<&L::visible>(D::set<&L::visibilityChanged>)},
+        {PROPERTY_NAME_TEXTURE_RECT, D::of<&L::textureRect, &V::textureRect>(D::set<&L::textureRectChanged>)},
+        {PROPERTY_NAME_TEXTURE_SCALE,
+         D::of<&L::textureScale, &V::textureScale>(D::set<&L::textureRectChanged>)},
+        {PROPERTY_NAME_TEXTURE_SCALE_PIVOT,
+         D::of<&L::textureScalePivot, &V::textureScalePivot>(D::set<&L::textureRectChanged>)},
+        {PROPERTY_NAME_CLIP_CHILDREN, D::of<&L::clipChildren, &V::clipChildren>(
+                                          [](L& layer) { layer.ChildrenInvalidator::invalidate(); })},
+        {PROPERTY_NAME_VISIBILITY, D::of<&L::visible, &V::visibility>(D::set<&L::visibilityChanged>)},
         {PROPERTY_NAME_LIGHT_RECEIVING,
-         D::of<&L::lightReceiving>(D::set<&L::lightReceivingChanged, &L::materialDirty>)},
+         D::of<&L::lightReceiving, &V::lightReceiving>(D::set<&L::lightReceivingChanged, &L::materialDirty>)},
         {PROPERTY_NAME_SHADOW_CASTING,
-         D::of<&L::shadowCasting>(D::set<&L::shadowCastingChanged, &L::materialDirty>)},
+         D::of<&L::shadowCasting, &V::shadowCasting>(D::set<&L::shadowCastingChanged, &L::materialDirty>)},
     };
     return table;
 }
@@ -94,6 +104,32 @@ void VisualLayer::applySize() {
     sizeChanged = geometryChanged = filtersDirty = true;
     markTransformChanged();
     FilterInvalidator::invalidate();
+}
+
+void VisualLayer::takeValues(const LayerValues& values, uint32_t changed) {
+    static const auto& known = *new std::array<const DefaultProperty*, LayerValue::countOfOthers>([] {
+        std::array<const DefaultProperty*, LayerValue::countOfOthers> found{};
+        for (uint32_t place = 0; place < LayerValue::countOfOthers; ++place)
+            found[place] = findDefaultProperty(LayerValue::getName(place));
+        return found;
+    }());
+    endAnimatorsOf(changed);
+    for (uint32_t place = 0; place < LayerValue::countOfOthers; ++place) {
+        if ((changed & LayerValue::bitOf(place)) == 0)
+            continue;
+        known[place]->take(*this, values);
+        known[place]->mark(*this);
+    }
+    LayerInvalidator::invalidate();
+}
+
+void VisualLayer::endAnimatorsOf(uint32_t changed) {
+    if (!animations)
+        return;
+    for (uint32_t place = 0; place < LayerValue::countOfImageLayers; ++place) {
+        if ((changed & LayerValue::bitOf(place)) != 0)
+            removeCustomPropertyAnimator(LayerValue::getName(place), 0);
+    }
 }
 
 bool VisualLayer::onDefaultPropertyChange(const std::string& name, const SmartPtr<Property>& value) {

@@ -24,7 +24,7 @@ WidgetLayer::WidgetLayer() : id(++lastId) {
     ExplicitAnimationInvalidator::attach(this, true);
     FilterInvalidator::attach(this, false);
     MaterialInvalidator::attach(this, false);
-    registerBuiltInProperties();
+    CustomPropertyInvalidator::invalidate();
 }
 
 WidgetLayer::~WidgetLayer() {

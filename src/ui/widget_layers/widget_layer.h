@@ -86,15 +86,16 @@ public:
     virtual void setCanvasScale(const Vector2f& /*scale*/) {}
     [[nodiscard]] virtual const char* getClassName() const { return "Mirath::UIEngine::WidgetLayer"; }
 
-    // widget_layer_properties.cpp. A default property keeps its type and can't be removed.
-    [[nodiscard]] const SmartPtr<Property>& getProperty(const std::string& propertyName) const override {
-        return properties.find(propertyName);
-    }
-    [[nodiscard]] const SmartPtr<Property>& getProperty(std::size_t index) const {
-        return properties.at(index).property;
+    // widget_layer_properties.cpp. A default property keeps its type and can't be removed. A built-in one
+    // becomes an object when it is first asked for; who only wants to know whether it exists asks
+    // `hasProperty`.
+    [[nodiscard]] const SmartPtr<Property>& getProperty(const std::string& propertyName) const override;
+    [[nodiscard]] const SmartPtr<Property>& getProperty(std::size_t index) const;
+    [[nodiscard]] bool hasProperty(const std::string& propertyName) const {
+        return properties.indexOf(propertyName) < properties.size();
     }
     [[nodiscard]] const std::string& getPropertyName(std::size_t index) const {
-        return properties.at(index).name;
+        return properties.getName(index);
     }
     [[nodiscard]] std::size_t getPropertyCount() const { return properties.size(); }
     void setProperty(const std::string& propertyName, const SmartPtr<Property>& property);
@@ -107,83 +108,61 @@ public:
     [[nodiscard]] SmartPtr<EngineModel::ProgramProperty> getProgramProperty() const;
 
     // The built-in properties. Setters do not compare; inside a transaction most of them animate.
-    void setPosition(const Vector3f& value) override { writeValue(PROPERTY_NAME_POSITION, value); }
+    void setPosition(const Vector3f& value) override { write<&LayerValues::position>(value); }
     void setPosition(const Vector2f& value) { setPosition(Vector3f(value.x, value.y, 0)); }
-    [[nodiscard]] Vector3f getPosition() const override {
-        return readValue<Vector3f>(PROPERTY_NAME_POSITION);
-    }
-    void setRotation(const Quaternionf& value) override { writeValue(PROPERTY_NAME_ROTATION, value); }
-    [[nodiscard]] Quaternionf getRotation() const override {
-        return readValue<Quaternionf>(PROPERTY_NAME_ROTATION);
-    }
-    void setScale(const Vector3f& value) { writeValue(PROPERTY_NAME_SCALE, value); }
+    [[nodiscard]] Vector3f getPosition() const override { return read<&LayerValues::position>(); }
+    void setRotation(const Quaternionf& value) override { write<&LayerValues::rotation>(value); }
+    [[nodiscard]] Quaternionf getRotation() const override { return read<&LayerValues::rotation>(); }
+    void setScale(const Vector3f& value) { write<&LayerValues::scale>(value); }
     void setScale(const Vector2f& value) { setScale(Vector3f(value.x, value.y, 1)); }
-    [[nodiscard]] const Vector3f& getScale3f() const { return readValue<Vector3f>(PROPERTY_NAME_SCALE); }
+    [[nodiscard]] Vector3f getScale3f() const { return read<&LayerValues::scale>(); }
     [[nodiscard]] Vector2f getScale() const { return withoutZ(getScale3f()); }
     // The x and y of a pivot are fractions of the size.
-    void setPositionPivot(const Vector3f& value) { writeValue(PROPERTY_NAME_POSITION_PIVOT, value); }
+    void setPositionPivot(const Vector3f& value) { write<&LayerValues::positionPivot>(value); }
     void setPositionPivot(const Vector2f& value) { setPositionPivot(Vector3f(value.x, value.y, 0)); }
-    [[nodiscard]] const Vector3f& getPositionPivot3f() const {
-        return readValue<Vector3f>(PROPERTY_NAME_POSITION_PIVOT);
-    }
+    [[nodiscard]] Vector3f getPositionPivot3f() const { return read<&LayerValues::positionPivot>(); }
     [[nodiscard]] Vector2f getPositionPivot() const { return withoutZ(getPositionPivot3f()); }
-    void setScalePivot(const Vector3f& value) { writeValue(PROPERTY_NAME_SCALE_PIVOT, value); }
+    void setScalePivot(const Vector3f& value) { write<&LayerValues::scalePivot>(value); }
     void setScalePivot(const Vector2f& value) { setScalePivot(Vector3f(value.x, value.y, 0)); }
-    [[nodiscard]] const Vector3f& getScalePivot3f() const {
-        return readValue<Vector3f>(PROPERTY_NAME_SCALE_PIVOT);
-    }
+    [[nodiscard]] Vector3f getScalePivot3f() const { return read<&LayerValues::scalePivot>(); }
     [[nodiscard]] Vector2f getScalePivot() const { return withoutZ(getScalePivot3f()); }
-    void setRotationPivot(const Vector3f& value) { writeValue(PROPERTY_NAME_ROTATION_PIVOT, value); }
+    void setRotationPivot(const Vector3f& value) { write<&LayerValues::rotationPivot>(value); }
     void setRotationPivot(const Vector2f& value) { setRotationPivot(Vector3f(value.x, value.y, 0)); }
-    [[nodiscard]] const Vector3f& getRotationPivot3f() const {
-        return readValue<Vector3f>(PROPERTY_NAME_ROTATION_PIVOT);
-    }
+    [[nodiscard]] Vector3f getRotationPivot3f() const { return read<&LayerValues::rotationPivot>(); }
     [[nodiscard]] Vector2f getRotationPivot() const { return withoutZ(getRotationPivot3f()); }
     // These three, and that of the content.
     void setPivots(const Vector3f& pivot);
     void setPivots(const Vector2f& pivot) { setPivots(Vector3f(pivot.x, pivot.y, 0)); }
-    virtual void setSize(const Vector2f& value) { writeValue(PROPERTY_NAME_SIZE, value); }
-    [[nodiscard]] virtual const Vector2f& getSize() const { return readValue<Vector2f>(PROPERTY_NAME_SIZE); }
-    void setLocalTransform(const Matrix4f& value) { writeValue(PROPERTY_NAME_LOCAL_TRANSFORM, value); }
-    [[nodiscard]] const Matrix4f& getLocalTransform() const {
-        return readValue<Matrix4f>(PROPERTY_NAME_LOCAL_TRANSFORM);
-    }
-    void setOpacity(float value) { writeValue(PROPERTY_NAME_OPACITY, value); }
-    [[nodiscard]] float getOpacity() const { return readValue<float>(PROPERTY_NAME_OPACITY); }
-    void setInheritOpacity(bool value) { writeValue(PROPERTY_NAME_INHERIT_OPACITY, value); }
-    [[nodiscard]] bool isInheritOpacity() const { return readValue<bool>(PROPERTY_NAME_INHERIT_OPACITY); }
+    virtual void setSize(const Vector2f& value) { write<&LayerValues::size>(value); }
+    [[nodiscard]] virtual Vector2f getSize() const { return read<&LayerValues::size>(); }
+    void setLocalTransform(const Matrix4f& value) { write<&LayerValues::localTransform>(value); }
+    [[nodiscard]] Matrix4f getLocalTransform() const { return read<&LayerValues::localTransform>(); }
+    void setOpacity(float value) { write<&LayerValues::opacity>(value); }
+    [[nodiscard]] float getOpacity() const { return read<&LayerValues::opacity>(); }
+    void setInheritOpacity(bool value) { write<&LayerValues::inheritOpacity>(value); }
+    [[nodiscard]] bool isInheritOpacity() const { return read<&LayerValues::inheritOpacity>(); }
     void reapplyInheritOpacity() { setInheritOpacity(isInheritOpacity()); }
-    void setContentRect(const Vector4f& value) { writeValue(PROPERTY_NAME_TEXTURE_RECT, value); }
-    [[nodiscard]] const Vector4f& getContentRect() const {
-        return readValue<Vector4f>(PROPERTY_NAME_TEXTURE_RECT);
-    }
-    void setContentRectScale(const Vector2f& value) { writeValue(PROPERTY_NAME_TEXTURE_SCALE, value); }
-    [[nodiscard]] const Vector2f& getContentRectScale() const {
-        return readValue<Vector2f>(PROPERTY_NAME_TEXTURE_SCALE);
-    }
-    void setContentRectPivot(const Vector2f& value) { writeValue(PROPERTY_NAME_TEXTURE_SCALE_PIVOT, value); }
-    [[nodiscard]] const Vector2f& getContentRectPivot() const {
-        return readValue<Vector2f>(PROPERTY_NAME_TEXTURE_SCALE_PIVOT);
-    }
-    void setGeometryGeneratorParam(float value) { writeValue(PROPERTY_NAME_GEOMETRY_GENERATOR_PARAM, value); }
+    void setContentRect(const Vector4f& value) { write<&LayerValues::textureRect>(value); }
+    [[nodiscard]] Vector4f getContentRect() const { return read<&LayerValues::textureRect>(); }
+    void setContentRectScale(const Vector2f& value) { write<&LayerValues::textureScale>(value); }
+    [[nodiscard]] Vector2f getContentRectScale() const { return read<&LayerValues::textureScale>(); }
+    void setContentRectPivot(const Vector2f& value) { write<&LayerValues::textureScalePivot>(value); }
+    [[nodiscard]] Vector2f getContentRectPivot() const { return read<&LayerValues::textureScalePivot>(); }
+    void setGeometryGeneratorParam(float value) { write<&LayerValues::geometryGeneratorParam>(value); }
     [[nodiscard]] float getGeometryGeneratorParam() const {
-        return readValue<float>(PROPERTY_NAME_GEOMETRY_GENERATOR_PARAM);
+        return read<&LayerValues::geometryGeneratorParam>();
     }
-    virtual void setVisibility(bool value) { writeValue(PROPERTY_NAME_VISIBILITY, value); }
-    [[nodiscard]] bool getVisibility() const { return readValue<bool>(PROPERTY_NAME_VISIBILITY); }
-    void setChildrenClipping(bool value) { writeValue(PROPERTY_NAME_CLIP_CHILDREN, value); }
-    [[nodiscard]] bool isChildrenClippingEnabled() const {
-        return readValue<bool>(PROPERTY_NAME_CLIP_CHILDREN);
-    }
-    void setLightReceiving(bool value) { writeValue(PROPERTY_NAME_LIGHT_RECEIVING, value); }
-    [[nodiscard]] bool isLightReceiving() const { return readValue<bool>(PROPERTY_NAME_LIGHT_RECEIVING); }
-    void setShadowCasting(bool value) { writeValue(PROPERTY_NAME_SHADOW_CASTING, value); }
-    [[nodiscard]] bool isShadowCasting() const { return readValue<bool>(PROPERTY_NAME_SHADOW_CASTING); }
-    void setVisibilityMask(unsigned long long value) {
-        writeValue(PROPERTY_NAME_CAMERA_VISIBILITY_MASK, value);
-    }
+    virtual void setVisibility(bool value) { write<&LayerValues::visibility>(value); }
+    [[nodiscard]] bool getVisibility() const { return read<&LayerValues::visibility>(); }
+    void setChildrenClipping(bool value) { write<&LayerValues::clipChildren>(value); }
+    [[nodiscard]] bool isChildrenClippingEnabled() const { return read<&LayerValues::clipChildren>(); }
+    void setLightReceiving(bool value) { write<&LayerValues::lightReceiving>(value); }
+    [[nodiscard]] bool isLightReceiving() const { return read<&LayerValues::lightReceiving>(); }
+    void setShadowCasting(bool value) { write<&LayerValues::shadowCasting>(value); }
+    [[nodiscard]] bool isShadowCasting() const { return read<&LayerValues::shadowCasting>(); }
+    void setVisibilityMask(unsigned long long value) { write<&LayerValues::cameraVisibilityMask>(value); }
     [[nodiscard]] unsigned long long getVisibilityMask() const {
-        return readValue<unsigned long long>(PROPERTY_NAME_CAMERA_VISIBILITY_MASK);
+        return read<&LayerValues::cameraVisibilityMask>();
     }
     void addVisibilityMask(unsigned long long bits) { setVisibilityMask(getVisibilityMask() | bits); }
     void removeVisibilityMask(unsigned long long bits) { setVisibilityMask(getVisibilityMask() & ~bits); }
@@ -361,6 +340,23 @@ public:
     void executeTransitionCommand(const SmartPtr<TransitionCommand>& command, bool synchronise);
 
 protected:
+    // A built-in property's value, wherever it lives.
+    template <auto member>
+    [[nodiscard]] LayerValue::TypeOf<member> read() const {
+        constexpr LayerValue::Place place = LayerValue::placeOf<member>;
+        return properties.isPlain(place) ? properties.getValues().*member
+                                         : readValue<LayerValue::TypeOf<member>>(LayerValue::getName(place));
+    }
+    template <auto member>
+    void write(const LayerValue::TypeOf<member>& value) {
+        constexpr LayerValue::Place place = LayerValue::placeOf<member>;
+        if (!staysPlain(place))
+            return writeValue(LayerValue::getName(place), value);
+        properties.setValue<member>(value);
+        CustomPropertyInvalidator::invalidate();
+        onPropertyChanged(LayerValue::getName(place));
+    }
+
     // What the kinds override
     virtual void attachChildrenToGlueLogic();
     virtual void onAttachedToParent() {}
@@ -376,6 +372,7 @@ protected:
     // What the kinds call
     // In the constructor, before any other property is set.
     void registerDefaultProperty(const std::string& propertyName, const SmartPtr<Property>& property);
+    void registerImageValues();
     // For a property outside the list that `onNotify` is to hear of. They come in pairs.
     void watchProperty(const SmartPtr<Property>& property) { properties.addUse(property); }
     void unwatchProperty(const SmartPtr<Property>& property) { properties.removeUse(property); }
@@ -394,7 +391,9 @@ private:
     void onGeometryChanged(GeometryGenerator* /*generator*/) override {
         GeometryGeneratorInvalidator::invalidate();
     }
-    void registerBuiltInProperties();
+    [[nodiscard]] const char* getDefaultTypeName(std::size_t index) const;
+    // False when the property is an object, or has to be one to be animated.
+    [[nodiscard]] bool staysPlain(LayerValue::Place place) const;
     // Until then the thread that draws may call the layer.
     void leavePartner() noexcept;
 
@@ -453,6 +452,8 @@ private:
     static void reportDiscarded(const Description& animation);
 
     // widget_layer_implicit_animations.cpp
+    // By a transaction or the thread's defaults.
+    [[nodiscard]] static bool isChangeAnimated();
     [[nodiscard]] bool animateChange(const Description& settings, const SlotProperty& changed,
                                      Property& property);
     Description queuePlainChange(const SlotProperty& changed, const SmartPtr<Property>& property);
@@ -475,7 +476,7 @@ private:
     SmartPtr<GeometryGenerator> geometryGenerator;
     std::vector<SmartPtr<WidgetLayer>> children;
     LayerAnimationQueue animations;
-    LayerPropertyList properties{*this};
+    mutable LayerPropertyList properties{*this}; // asking for an object makes it
     std::set<SlotProperty> implicitlyAnimated; // their newest values have left only as the ends of animations
     LayerFilters filters{*this, *this};
     LayerMaterials materials{*this};
@@ -489,8 +490,8 @@ private:
     uint32_t filtersOptions = FilterOptions::DepthAndStencil;
     bool addedToSurface = false;
     bool partnerAddedToSurface = false; // what the partner was told last
-    CustomPropertyWrapper customPropertyWrapper;
-    std::size_t defaultPropertyCount = 0; // they come first in the list
+    mutable CustomPropertyWrapper customPropertyWrapper;
+    std::size_t defaultPropertyCount = LayerValue::countOfOthers; // they come first in the list
     GraphicsEngine::FailureLog failures;
 };
 

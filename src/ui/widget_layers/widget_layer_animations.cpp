@@ -132,7 +132,7 @@ uint32_t WidgetLayer::startSlotAnimation(const Description& animation, uint32_t 
 
 void WidgetLayer::requireAnimatedProperty(const std::string& propertyName, uint32_t slot) const {
     if (slot == 0) {
-        if (!getProperty(propertyName))
+        if (!hasProperty(propertyName))
             throw Exception("Property related to animation '" + propertyName + "' does not exist");
         return;
     }

@@ -42,13 +42,17 @@ WidgetLayer::PlainChanges::~PlainChanges() {
     --plainScopes;
 }
 
+bool WidgetLayer::isChangeAnimated() {
+    return bool(getTransactionSettings());
+}
+
 void WidgetLayer::onNotify(Property* property) {
     GraphicsEngine::prefetch(this, sizeof(WidgetLayer));
     prefetchNotes();
     const Description settings = getTransactionSettings();
     std::vector<Description> dropped;
     for (std::size_t i = 0; i < properties.size(); ++i) { // one object may have several names
-        if (getProperty(i).get() != property)
+        if (properties.getObject(i).get() != property)
             continue;
         const SlotProperty changed(0, getPropertyName(i));
         if (!animateChange(settings, changed, *property)) {

@@ -20,31 +20,34 @@ bool placesLayer(const std::string& name) {
 
 } // namespace
 
-void WidgetLayer::registerBuiltInProperties() {
-    const std::pair<const std::string&, SmartPtr<Property>> builtIn[] = {
-        {PROPERTY_NAME_OPACITY, makeProperty(1.0F)},
-        {PROPERTY_NAME_POSITION, makeProperty(Vector3f())},
-        {PROPERTY_NAME_SCALE, makeProperty(Vector3f(1, 1, 1))},
-        {PROPERTY_NAME_ROTATION, makeProperty(Quaternionf::identity())},
-        {PROPERTY_NAME_POSITION_PIVOT, makeProperty(Vector3f())},
-        {PROPERTY_NAME_SCALE_PIVOT, makeProperty(Vector3f())},
-        {PROPERTY_NAME_ROTATION_PIVOT, makeProperty(Vector3f())},
-        {PROPERTY_NAME_SIZE, makeProperty(Vector2f(1, 1))},
-        {PROPERTY_NAME_TEXTURE_SCALE, makeProperty(Vector2f(1, 1))},
-        {PROPERTY_NAME_TEXTURE_SCALE_PIVOT, makeProperty(Vector2f(0.5F, 0.5F))},
-        {PROPERTY_NAME_TEXTURE_RECT, makeProperty(Vector4f(0, 0, 1, 1))},
-        {PROPERTY_NAME_GEOMETRY_GENERATOR_PARAM, makeProperty(0.0F)},
-        {PROPERTY_NAME_VISIBILITY, makeProperty(true)},
-        {PROPERTY_NAME_CLIP_CHILDREN, makeProperty(false)},
-        {PROPERTY_NAME_INHERIT_OPACITY, makeProperty(true)},
-        {PROPERTY_NAME_LOCAL_TRANSFORM, makeProperty(Matrix4f::identity())},
-        {PROPERTY_NAME_LIGHT_RECEIVING, makeProperty(true)},
-        {PROPERTY_NAME_SHADOW_CASTING, makeProperty(true)},
-        {PROPERTY_NAME_CAMERA_VISIBILITY_MASK, makeProperty(~0ULL)},
-        {PROPERTY_NAME_BATCHING_GROUP, SmartPtr<Property>(new EngineModel::BatchingGroupProperty)},
-    };
-    for (const auto& [propertyName, property] : builtIn)
-        registerDefaultProperty(propertyName, property);
+const SmartPtr<Property>& WidgetLayer::getProperty(const std::string& propertyName) const {
+    const std::size_t index = properties.indexOf(propertyName);
+    return index < properties.size() ? getProperty(index) : EngineModel::EMPTY_PROPERTY;
+}
+
+const SmartPtr<Property>& WidgetLayer::getProperty(std::size_t index) const {
+    if (!properties.isPlain(index))
+        return properties.getObject(index);
+    const bool isUnderWay = properties.makeObject(index);
+    const SmartPtr<Property>& made = properties.getObject(index);
+    if (isUnderWay) // an animation of this frame begins there
+        customPropertyWrapper.updatePropertyValue(getPropertyName(index), *made);
+    return made;
+}
+
+bool WidgetLayer::staysPlain(LayerValue::Place place) const {
+    if (!properties.isPlain(place))
+        return false;
+    if (!animations.hasPropertyAnimations() && !isChangeAnimated())
+        return true;
+    static_cast<void>(getProperty(place));
+    return false;
+}
+
+const char* WidgetLayer::getDefaultTypeName(std::size_t index) const {
+    return getPropertyCompatibleTypeName(properties.isPlain(index)
+                                             ? makeBuiltInProperty(uint32_t(index), properties.getValues())
+                                             : properties.getObject(index));
 }
 
 void WidgetLayer::registerDefaultProperty(const std::string& propertyName,
@@ -53,16 +56,21 @@ void WidgetLayer::registerDefaultProperty(const std::string& propertyName,
     defaultPropertyCount = properties.size();
 }
 
+void WidgetLayer::registerImageValues() {
+    properties.addImageValues();
+    defaultPropertyCount = properties.size();
+}
+
 void WidgetLayer::setProperty(const std::string& propertyName, const SmartPtr<Property>& property) {
     if (!property)
         return;
     // Copies: either argument may be an element of the list.
-    const LayerPropertyList::Entry entry{propertyName, property};
+    const EngineModel::PropertyHolder::Entry entry{propertyName, property};
     if (isDefaultProperty(entry.name)) {
-        const char* const fixed = getPropertyCompatibleTypeName(properties.find(entry.name));
+        const char* const fixed = getDefaultTypeName(properties.indexOf(entry.name));
         const char* const type = getPropertyCompatibleTypeName(property);
         if (std::string_view(type) != fixed)
-            throw Exception("Replacing default " + entry.name + " property from type " + fixed + " to " +
+            throw Exception("Replacing default " + entry.getName() + " property from type " + fixed + " to " +
                             type + " is forbidden");
     }
     Description dropped = nullptr;

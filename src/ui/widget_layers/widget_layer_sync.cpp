@@ -27,8 +27,10 @@ void WidgetLayer::attachPartner(GlueLogic& logic) {
     logic.addVisualLayer(visualLayer);
     handOver("a layer's filters", [this] { filters.exchangeTwins(*visualLayer); });
     handOver("a layer's materials", [this] { materials.exchangeTwins(*visualLayer); });
-    for (std::size_t i = 0; i < properties.size(); ++i)
-        visualLayer->exchangeTwin(getPropertyName(i), getProperty(i));
+    for (std::size_t i = 0; i < properties.size(); ++i) {
+        if (const SmartPtr<Property>& object = properties.getObject(i)) // a plain value has no twin
+            visualLayer->exchangeTwin(getPropertyName(i), object);
+    }
     invalidate(); // the next synchronisation enlists it
 }
 
@@ -85,6 +87,8 @@ void WidgetLayer::syncWithVisualModel() {
 void WidgetLayer::syncCustomProperties(VisualLayer& visual) {
     if (!CustomPropertyInvalidator::isInvalid())
         return;
+    if (const uint32_t changed = properties.takeChangedValues())
+        handOver("a layer's values", [&] { visual.takeValues(properties.getValues(), changed); });
     for (const LayerPropertyList::Change& change : properties.getChanges()) {
         // Where an implicit animation has followed, the property holds its end and this is its start.
         const SmartPtr<Property>& remembered = customPropertyWrapper.find(change.name, 0);

@@ -34,6 +34,8 @@ bool AnimationTransaction::end() {
 }
 
 SmartPtr<AnimationBase> AnimationTransaction::getCurrentSettings() {
+    if (!TransactionRegistry::mayHaveSettings())
+        return {};
     return TransactionRegistry::getInstance()->getCurrentSettings();
 }
 

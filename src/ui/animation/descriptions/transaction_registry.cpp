@@ -23,6 +23,8 @@ struct ThreadEnd {
     System::WeakPtr<TransactionRegistry> registry;
 };
 
+thread_local bool inUse = false;
+
 void forgetAtThreadEnd() {
     thread_local const ThreadEnd end{TransactionRegistry::getInstance()};
 }
@@ -36,15 +38,20 @@ SmartPtr<TransactionRegistry> TransactionRegistry::getInstance() {
     return Lifetime::getHolder();
 }
 
+bool TransactionRegistry::mayHaveSettings() {
+    return inUse;
+}
+
 void TransactionRegistry::push(const SmartPtr<AnimationBase>& settings) {
     forgetAtThreadEnd();
+    inUse = true;
     LockGuard guard(mutex);
     stacks[Thread::getCurrentThreadKey()].push_back(settings);
 }
 
 bool TransactionRegistry::pop() {
     // Outlives the lock: the last reference to a listener may go with it.
-    SmartPtr<AnimationBase> popped = none;
+    SmartPtr<AnimationBase> popped;
     LockGuard guard(mutex);
     const auto stack = stacks.find(Thread::getCurrentThreadKey());
     if (stack == stacks.end() || stack->second.empty())
@@ -60,11 +67,13 @@ SmartPtr<AnimationBase> TransactionRegistry::getCurrentSettings() {
     if (const auto stack = stacks.find(thread); stack != stacks.end() && !stack->second.empty())
         return stack->second.back();
     const auto own = defaults.find(thread);
-    return own != defaults.end() && own->second.enabled ? own->second.settings : none;
+    inUse = own != defaults.end() && own->second.enabled;
+    return inUse ? own->second.settings : SmartPtr<AnimationBase>();
 }
 
 TransactionRegistry::ThreadDefaults& TransactionRegistry::getDefaults() {
     forgetAtThreadEnd();
+    inUse = true;
     LockGuard guard(mutex);
     return defaults[Thread::getCurrentThreadKey()];
 }

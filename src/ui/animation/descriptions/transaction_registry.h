@@ -24,7 +24,9 @@ public:
     // Throws once the process, at its exit, has destroyed the registry.
     [[nodiscard]] static SmartPtr<TransactionRegistry> getInstance();
 
-    // These are about the calling thread.
+    // These are about the calling thread. Every setter of a property asks the first, so it takes one look; it
+    // is true until `getCurrentSettings` has found nothing.
+    [[nodiscard]] static bool mayHaveSettings();
     void push(const SmartPtr<AnimationBase>& settings);
     bool pop();
     [[nodiscard]] SmartPtr<AnimationBase> getCurrentSettings();
@@ -38,7 +40,6 @@ private:
     Runtime::Mutex mutex;
     std::map<Runtime::ThreadKey, std::vector<SmartPtr<AnimationBase>>> stacks;
     std::map<Runtime::ThreadKey, ThreadDefaults> defaults;
-    const SmartPtr<AnimationBase> none{}; // every setter of a property asks, and copying allocates nothing
 };
 
 } // namespace Mirath::UIEngine::Animations

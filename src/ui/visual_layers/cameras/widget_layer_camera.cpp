@@ -25,6 +25,8 @@ WidgetLayerCamera::WidgetLayerCamera() : visualLayerCamera(new VisualLayerCamera
 }
 
 void WidgetLayerCamera::registerCameraProperties() {
+    for (std::size_t i = 0; i < getPropertyCount(); ++i)
+        static_cast<void>(getProperty(i)); // `onNotify` links them
     constexpr float fovY = EngineModel::Camera::defaultFieldOfView;
     constexpr float unused = std::numeric_limits<float>::quiet_NaN();
     const auto add = [this](const std::string& name, const auto& value) {

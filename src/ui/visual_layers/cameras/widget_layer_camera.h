@@ -46,7 +46,7 @@ public:
     void invalidateTransformCache() override;
     void onTransformationChanged() override { invalidateTransformCache(); }
     void setAddedToSurface(bool added) override;
-    [[nodiscard]] const Vector2f& getSize() const override { return getViewportSize(); }
+    [[nodiscard]] Vector2f getSize() const override { return getViewportSize(); }
     [[nodiscard]] const char* getClassName() const override { return "Mirath::UIEngine::WidgetLayerCamera"; }
 
 protected:

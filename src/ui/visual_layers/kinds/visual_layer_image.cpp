@@ -185,6 +185,19 @@ bool VisualLayerImage::useImageValue(Self& layer, const std::string& name, Use u
     return true;
 }
 
+void VisualLayerImage::takeValues(const LayerValues& values, uint32_t changed) {
+    const auto take = [&](auto& held, LayerValue::Place place, const auto& value) {
+        if ((changed & LayerValue::bitOf(place)) != 0)
+            held = {value, true};
+    };
+    take(color, LayerValue::color, values.color);
+    take(alphaBlendEnabled, LayerValue::alphaBlendEnabled, values.alphaBlendEnabled);
+    take(blendMode, LayerValue::blendMode, values.blendMode);
+    take(premultiplied, LayerValue::premultiplied, values.premultiplied);
+    materialDirty |= blendMode.changed || premultiplied.changed; // the program is made for them
+    VisualLayer::takeValues(values, changed);
+}
+
 SmartPtr<Property> VisualLayerImage::makeDefaultProperty(const std::string& name) const {
     SmartPtr<Property> made = VisualLayer::makeDefaultProperty(name);
     useImageValue(*this, name, [&made](const auto& held) { made = makeProperty(held.value); });

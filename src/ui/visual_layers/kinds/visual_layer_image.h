@@ -19,6 +19,7 @@ public:
     using VisualLayer::update;
 
     void synchronize() override;
+    void takeValues(const LayerValues& values, uint32_t changed) override;
     [[nodiscard]] SmartPtr<Property> makeDefaultProperty(const std::string& name) const override;
     SmartPtr<Group>& getGroupNode() override;
 

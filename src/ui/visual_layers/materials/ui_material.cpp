@@ -45,7 +45,7 @@ void UIMaterial::createDefaultProperties() {
 }
 
 UIMaterial::Entry* UIMaterial::findHidden(const std::string& name) {
-    const auto entry = std::ranges::find(hidden, name, &Entry::name);
+    const auto entry = std::ranges::find(hidden, name, &Entry::getName);
     return entry != hidden.end() ? &*entry : nullptr;
 }
 

@@ -20,10 +20,7 @@ SmartPtr<EngineModel::GraphicBuffer> wrap(const SmartPtr<Image::Image>& image) {
 
 WidgetLayerImage::WidgetLayerImage() : partner(new VisualLayerImage) {
     ImageInvalidator::attach(this, false);
-    registerDefaultProperty(PROPERTY_NAME_COLOR, makeProperty(Vector4f(1, 1, 1, 1)));
-    registerDefaultProperty(PROPERTY_NAME_ALPHA_BLEND_ENABLED, makeProperty(true));
-    registerDefaultProperty(PROPERTY_NAME_BLEND_MODE, makeProperty(2));
-    registerDefaultProperty(PROPERTY_NAME_PREMULTIPLIED, makeProperty(false));
+    registerImageValues();
 }
 
 WidgetLayerImage::~WidgetLayerImage() {

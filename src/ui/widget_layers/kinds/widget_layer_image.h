@@ -29,20 +29,14 @@ public:
     void setNinePatchBitmap(const SmartPtr<GraphicBuffer>& buffer, const Image::NinePatchInfo& description);
     void setNinePatchImage(const SmartPtr<Image::ImageNinePatch>& image);
 
-    void setColor(const Image::Color& value) { writeValue(PROPERTY_NAME_COLOR, value.toVector4f()); }
-    [[nodiscard]] Image::Color getColor() const {
-        return Image::Color(readValue<Vector4f>(PROPERTY_NAME_COLOR));
-    }
-    void setAlphaBlendingEnabled(bool value) { writeValue(PROPERTY_NAME_ALPHA_BLEND_ENABLED, value); }
-    [[nodiscard]] bool isAlphaBlendingEnabled() const {
-        return readValue<bool>(PROPERTY_NAME_ALPHA_BLEND_ENABLED);
-    }
-    void setBlendMode(int value) { writeValue(PROPERTY_NAME_BLEND_MODE, value); }
-    [[nodiscard]] int getBlendMode() const { return readValue<int>(PROPERTY_NAME_BLEND_MODE); }
-    void setPreMultipliedRGBAEnabled(bool value) { writeValue(PROPERTY_NAME_PREMULTIPLIED, value); }
-    [[nodiscard]] bool isPreMultipliedRGBAEnabled() const {
-        return readValue<bool>(PROPERTY_NAME_PREMULTIPLIED);
-    }
+    void setColor(const Image::Color& value) { write<&LayerValues::color>(value.toVector4f()); }
+    [[nodiscard]] Image::Color getColor() const { return Image::Color(read<&LayerValues::color>()); }
+    void setAlphaBlendingEnabled(bool value) { write<&LayerValues::alphaBlendEnabled>(value); }
+    [[nodiscard]] bool isAlphaBlendingEnabled() const { return read<&LayerValues::alphaBlendEnabled>(); }
+    void setBlendMode(int value) { write<&LayerValues::blendMode>(value); }
+    [[nodiscard]] int getBlendMode() const { return read<&LayerValues::blendMode>(); }
+    void setPreMultipliedRGBAEnabled(bool value) { write<&LayerValues::premultiplied>(value); }
+    [[nodiscard]] bool isPreMultipliedRGBAEnabled() const { return read<&LayerValues::premultiplied>(); }
 
     [[nodiscard]] SmartPtr<VisualLayer> getVisualLayer() override;
     void syncWithVisualModel() override;

@@ -51,6 +51,7 @@ public:
     [[nodiscard]] Description supersede(const SlotProperty& property);
 
     [[nodiscard]] std::size_t size() const;
+    [[nodiscard]] bool hasPropertyAnimations() const { return !pendingPropertyAnimations.empty(); }
     [[nodiscard]] const void* getBusyMemory() const { return removedPropertyAnimations.data(); }
 
     // The first and the last step of a synchronisation.

@@ -106,7 +106,7 @@ MaterialMagnifier& getMaterial(const Magnifier& lens) {
 std::string listNames(const Material& material) {
     std::string names;
     for (const auto& entry : material)
-        names += entry.name + " ";
+        names += entry.getName() + " ";
     return names;
 }
 
