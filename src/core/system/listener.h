@@ -41,14 +41,7 @@ protected:
     // or destroy this holder: those removed are not called any more, those added are first called next time.
     template <typename Notify>
     void forEachListener(Notify notify) {
-        const auto call = [&notify](void* listener) { notify(*static_cast<Listener<T>*>(listener)); };
-        if (listeners.isEmpty())
-            return;
-        if (void* const only = listeners.getOnly())
-            return call(only);
-        PointerList::Walk walk(listeners);
-        while (void* const listener = walk.next())
-            call(listener);
+        listeners.forEach<Listener<T>>(notify);
     }
 
 private:

@@ -36,19 +36,31 @@ public:
     ~PointerList();
 
     [[nodiscard]] bool isEmpty() const { return content == 0; }
-    // The pointer of a list of one, which needs no walk; else null.
-    [[nodiscard]] void* getOnly() const {
-        return (content & manyMark) == 0 ? reinterpret_cast<void*>(content) : nullptr;
-    }
     // Neither does anything for null.
     void add(void* pointer);
     void remove(void* pointer);
+
+    // `visit` may change the list, or end it: what is removed is not visited any more, what is added not yet.
+    template <typename T, typename Visit>
+    void forEach(Visit visit) const {
+        if (isEmpty())
+            return;
+        if (void* const only = getOnly())
+            return visit(*static_cast<T*>(only));
+        Walk walk(*this);
+        while (void* const pointer = walk.next())
+            visit(*static_cast<T*>(pointer));
+    }
 
 private:
     struct Many;
 
     static constexpr std::uintptr_t manyMark = 1;
 
+    // The pointer of a list of one, which needs no walk; else null.
+    [[nodiscard]] void* getOnly() const {
+        return (content & manyMark) == 0 ? reinterpret_cast<void*>(content) : nullptr;
+    }
     [[nodiscard]] Many* getMany() const;
     [[nodiscard]] bool isWalked() const;
 

@@ -55,12 +55,12 @@ void Geometry::removeDrawable(Drawable* drawable) {
 
 void Geometry::notifyDrawablesCacheInvalid() {
     const Runtime::LockGuard lock(mutex);
-    drawables.forEach([](Drawable& drawable) { drawable.invalidateCache(); });
+    drawables.forEach<Drawable>([](Drawable& drawable) { drawable.invalidateCache(); });
 }
 
 void Geometry::notifyDrawablesBoundingBoxDirty() {
     const Runtime::LockGuard lock(mutex);
-    drawables.forEach([](Drawable& drawable) { drawable.setBoundingBoxDirty(); });
+    drawables.forEach<Drawable>([](Drawable& drawable) { drawable.setBoundingBoxDirty(); });
 }
 
 void Geometry::invalidate() {

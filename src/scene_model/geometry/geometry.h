@@ -7,7 +7,7 @@
 #include "core/runtime/fast_mutex.h"
 #include "core/system/bounding_box.h"
 #include "core/system/non_copyable.h"
-#include "scene_model/back_references.h"
+#include "core/system/pointer_list.h"
 #include "scene_model/nodes/visitor.h"
 #include "scene_model/properties/property_names.h"
 
@@ -60,7 +60,7 @@ private:
 
     std::string boundingBoxBufferName = PROPERTY_NAME_POSITIONS;
     std::atomic<uint64_t> countLimit = unlimited;
-    BackReferences<Drawable> drawables;
+    System::PointerList drawables;
     mutable Runtime::FastMutex mutex; // for the name and the drawables
 };
 

@@ -16,8 +16,6 @@ Drawable::~Drawable() {
         geometry->removeDrawable(this);
     for (const SmartPtr<Material>& material : materials)
         material->removeDrawable(this);
-    const auto lock = lockDrawables();
-    selfReference.clear();
 }
 
 const BoundingBox& Drawable::getBoundingBox() const {

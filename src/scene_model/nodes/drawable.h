@@ -4,7 +4,6 @@
 // technic. Geometries and materials keep plain pointers back to their drawables. Not locked, as nodes, except
 // that a geometry may invalidate the cache and the box from the application's thread.
 
-#include "scene_model/back_references.h"
 #include "scene_model/cache.h"
 #include "scene_model/nodes/node.h"
 #include "scene_model/nodes/visitor.h"
@@ -74,8 +73,6 @@ public:
     void setSimpleClipEnd(bool end) { simpleClipEnd = end; }
     [[nodiscard]] bool isSimpleClipEnd() const { return simpleClipEnd; }
 
-    [[nodiscard]] const SelfReference<Drawable>& getSelfReference() const { return selfReference; }
-
 private:
     // What every frame reads lies together.
     uint64_t visibilityMask = ~uint64_t(0);
@@ -89,7 +86,6 @@ private:
 
     SmartPtr<Geometry> geometry;
     Materials materials;
-    SelfReference<Drawable> selfReference{this};
 };
 
 } // namespace Mirath::EngineModel

@@ -91,7 +91,7 @@ void Material::removeDrawable(Drawable* drawable) {
 
 void Material::invalidateDrawables() {
     const auto lock = lockDrawables();
-    drawables.forEach([](Drawable& drawable) { drawable.invalidateCache(); });
+    drawables.forEach<Drawable>([](Drawable& drawable) { drawable.invalidateCache(); });
 }
 
 void Material::onNotify(Property* property) {
@@ -101,7 +101,8 @@ void Material::onNotify(Property* property) {
 void Material::notifyChange(Property& property, uint32_t changeType) {
     {
         const auto lock = lockDrawables();
-        drawables.forEach([this](Drawable& drawable) { drawable.addChangedTechnicName(technicName); });
+        drawables.forEach<Drawable>(
+            [this](Drawable& drawable) { drawable.addChangedTechnicName(technicName); });
     }
     forEachListener([this, &property, changeType](System::Listener<MaterialChangeCommand*>& listener) {
         MaterialChangeCommand command{this, &property, changeType};

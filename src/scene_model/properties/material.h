@@ -6,7 +6,7 @@
 
 #include "core/runtime/fast_mutex.h"
 #include "core/system/listener.h"
-#include "scene_model/back_references.h"
+#include "core/system/pointer_list.h"
 #include "scene_model/properties/property_holder.h"
 
 #include <cstdint>
@@ -78,8 +78,8 @@ private:
     // The properties that this material listens to. The listeners of all others are left alone: the UI side
     // may be using those that are shared with it.
     std::vector<Property*> watched;
-    std::string technicName;
-    BackReferences<Drawable> drawables;
+    PropertyName technicName;
+    System::PointerList drawables;
     bool gles30Required = false;
 };
 

@@ -49,7 +49,7 @@ bool PropertyHolder::setProperty(const std::string& name, const SmartPtr<Propert
     if (index < entries.size())
         entries[index].property = property;
     else
-        entries.push_back({name, property});
+        append({name, property});
     return true;
 }
 
@@ -70,6 +70,13 @@ bool PropertyHolder::removeProperty(std::size_t index) {
 void PropertyHolder::clear() {
     revise();
     entries.clear();
+}
+
+// There are many holders, each with few entries: room is made for little more than them.
+void PropertyHolder::append(const Entry& entry) {
+    if (entries.size() == entries.capacity())
+        entries.reserve(entries.size() + std::max<std::size_t>(3, entries.size() / 4));
+    entries.push_back(entry);
 }
 
 void PropertyHolder::revise() {

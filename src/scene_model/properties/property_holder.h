@@ -61,6 +61,7 @@ public:
     [[nodiscard]] std::vector<Entry>::const_iterator end() const { return entries.end(); }
 
 private:
+    void append(const Entry& entry);
     void revise();
     [[nodiscard]] std::size_t find(const std::string& name) const;
 

@@ -16,7 +16,7 @@ struct User {
     [[nodiscard]] const SelfReference<User>& getSelfReference() const { return self; }
 };
 
-// Short lists are searched and long ones indexed; a user that goes may leave its address to the next one.
+// A user that goes may leave its address to the next one.
 TEST(BackReferences, KeepTheOrderOfAPlainListWhileUsersComeAndGo) {
     std::mt19937 random(3);
     for (const std::size_t count : {5, 30, 200}) {
