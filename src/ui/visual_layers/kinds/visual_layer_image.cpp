@@ -54,8 +54,7 @@ void VisualLayerImage::update(const SmartPtr<Property>& property) {
         texture = passOn(property, renderSide);
     }
     textureSet = bool(property);
-    ninePatchMode = false;
-    grid = nullptr;
+    ninePatch = nullptr;
     ImageInvalidator::invalidate();
 }
 
@@ -67,9 +66,8 @@ void VisualLayerImage::update(SmartPtr<EngineModel::GraphicBuffer>& buffer,
         new EngineModel::GraphicBufferTexture2DProperty);
     picture->setGraphicBuffer(buffer);
     update(picture);
-    ninePatchMode = true;
-    ninePatch = description;
-    bufferSize = {float(buffer->getWidth()), float(buffer->getHeight())};
+    ninePatch.reset(new NinePatch{
+        description, {float(buffer->getWidth()), float(buffer->getHeight())}, nullptr, Vector2f()});
     buffer.reset();
 }
 
@@ -95,13 +93,13 @@ SmartPtr<VisualLayer::Group>& VisualLayerImage::getGroupNode() {
 }
 
 SmartPtr<VisualLayer::Geometry> VisualLayerImage::createGeometry() {
-    if (!ninePatchMode)
+    if (!ninePatch)
         return requireVisualLogic()->getDefaultGeometry();
-    if (!grid) {
-        grid = createNinePatchGeometry(ninePatch, bufferSize, size);
-        gridSize = size;
+    if (!ninePatch->grid || ninePatch->gridSize != size) {
+        ninePatch->grid = createNinePatchGeometry(ninePatch->description, ninePatch->bufferSize, size);
+        ninePatch->gridSize = size;
     }
-    return grid;
+    return ninePatch->grid;
 }
 
 void VisualLayerImage::synchronize() {
@@ -120,8 +118,6 @@ void VisualLayerImage::synchronize() {
 }
 
 void VisualLayerImage::applyGeometry() {
-    if (sizeChanged && size != gridSize)
-        grid = nullptr;
     if (geometryGenerator)
         return;
     const SmartPtr<Geometry> geometry = createGeometry();

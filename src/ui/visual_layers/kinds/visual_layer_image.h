@@ -6,6 +6,8 @@
 #include "image/nine_patch_info.h"
 #include "ui/visual_layers/visual_layer.h"
 
+#include <memory>
+
 namespace Mirath::UIEngine {
 
 class VisualLayerImage : public VisualLayer, private ImageInvalidator {
@@ -44,6 +46,14 @@ private:
     template <typename Self, typename Use>
     static bool useImageValue(Self& layer, const std::string& name, Use use);
 
+    // A picture whose edges keep their size.
+    struct NinePatch {
+        Image::NinePatchInfo description;
+        Vector2f bufferSize;
+        SmartPtr<Geometry> grid; // until the size changes
+        Vector2f gridSize;
+    };
+
     void applyGeometry();
     void applyPicture();
     void installTexture();
@@ -52,16 +62,12 @@ private:
     // Between the application's texture, which the UI thread writes, and the drawn one, which the renderer
     // reads. One that is not copyable is all three.
     SmartPtr<Property> texture;
-    bool ninePatchMode = false;
     bool textureSet = false;
-    Image::NinePatchInfo ninePatch;
-    Vector2f bufferSize;
     ImageValue<int> blendMode{2};
     ImageValue<bool> premultiplied{false};
     ImageValue<bool> alphaBlendEnabled{true};
     ImageValue<Vector4f> color{{1, 1, 1, 1}};
-    SmartPtr<Geometry> grid; // of `ninePatch`, until picture or size change
-    Vector2f gridSize;
+    std::unique_ptr<NinePatch> ninePatch; // null for other pictures
 };
 
 } // namespace Mirath::UIEngine
