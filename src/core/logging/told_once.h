@@ -3,6 +3,7 @@
 // Remembers what was logged, so that a failure which comes back with every frame is told once. One thread at
 // a time.
 
+#include <memory>
 #include <string>
 #include <unordered_set>
 
@@ -13,11 +14,13 @@ public:
     // After a thousand texts nothing is new: they may hold numbers that change with every frame.
     [[nodiscard]] bool isNew(const std::string& text) {
         constexpr std::size_t mostTexts = 1000;
-        return told.size() < mostTexts && told.insert(text).second;
+        if (!told)
+            told = std::make_unique<std::unordered_set<std::string>>();
+        return told->size() < mostTexts && told->insert(text).second;
     }
 
 private:
-    std::unordered_set<std::string> told;
+    std::unique_ptr<std::unordered_set<std::string>> told; // most have nothing to tell
 };
 
 } // namespace Mirath::Logging

@@ -46,7 +46,7 @@ void WidgetLayer::requestUpdate() {
 
 void WidgetLayer::prefetchNotes() const {
     for (const void* const list :
-         {properties.getBusyMemory(), customPropertyWrapper.getBusyMemory(), animations.getBusyMemory()}) {
+         {properties.getBusyMemory(), customPropertyWrapper.getBusyMemory()}) {
         if (list != nullptr)
             GraphicsEngine::prefetch(list, GraphicsEngine::cacheLineSize);
     }

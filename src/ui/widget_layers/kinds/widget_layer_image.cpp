@@ -29,7 +29,7 @@ WidgetLayerImage::~WidgetLayerImage() {
 }
 
 void WidgetLayerImage::setTexture(const SmartPtr<Property>& newTexture) {
-    ninePatchMode = false;
+    ninePatch.reset();
     if (texture)
         unwatchProperty(texture);
     texture = newTexture;
@@ -54,8 +54,7 @@ void WidgetLayerImage::setImage(const SmartPtr<Image::Image>& image) {
 void WidgetLayerImage::setNinePatchBitmap(const SmartPtr<GraphicBuffer>& buffer,
                                           const Image::NinePatchInfo& description) {
     bitmap = buffer;
-    ninePatch = description;
-    ninePatchMode = true;
+    ninePatch = std::make_unique<const Image::NinePatchInfo>(description);
     ImageInvalidator::invalidate();
 }
 
@@ -64,7 +63,7 @@ void WidgetLayerImage::setNinePatchImage(const SmartPtr<Image::ImageNinePatch>& 
 }
 
 void WidgetLayerImage::onNotify(Property* property) {
-    if (property == texture.get() && !ninePatchMode)
+    if (property == texture.get() && !ninePatch)
         ImageInvalidator::invalidate();
     WidgetLayer::onNotify(property);
 }
@@ -75,7 +74,7 @@ SmartPtr<VisualLayer> WidgetLayerImage::getVisualLayer() {
 
 // The partner may have had the texture's twin of another surface. A nine-patch picture is the partner's own.
 void WidgetLayerImage::attachChildrenToGlueLogic() {
-    if (texture && !ninePatchMode)
+    if (texture && !ninePatch)
         ImageInvalidator::invalidate();
     WidgetLayer::attachChildrenToGlueLogic();
 }
@@ -88,8 +87,8 @@ void WidgetLayerImage::syncWithVisualModel() {
 void WidgetLayerImage::syncImage() {
     if (!ImageInvalidator::isInvalid())
         return;
-    if (ninePatchMode)
-        partner->update(bitmap, ninePatch);
+    if (ninePatch)
+        partner->update(bitmap, *ninePatch);
     else
         partner->update(texture);
 }

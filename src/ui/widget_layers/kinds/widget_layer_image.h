@@ -7,6 +7,8 @@
 #include "image/nine_patch_info.h"
 #include "ui/widget_layers/widget_layer.h"
 
+#include <memory>
+
 namespace Mirath::Image {
 class Image;
 class ImageNinePatch;
@@ -52,8 +54,7 @@ private:
     const SmartPtr<VisualLayerImage> partner;
     SmartPtr<Property> texture;
     SmartPtr<GraphicBuffer> bitmap; // the last one given; the partner takes a nine-patch's away
-    Image::NinePatchInfo ninePatch;
-    bool ninePatchMode = false; // the picture is the bitmap, not the texture
+    std::unique_ptr<const Image::NinePatchInfo> ninePatch; // then the picture is the bitmap, not the texture
 };
 
 } // namespace Mirath::UIEngine

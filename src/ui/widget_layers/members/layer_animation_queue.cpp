@@ -13,83 +13,103 @@ using Animations::AnimationBase;
 using Animations::AnimationType;
 using Description = LayerAnimationQueue::Description;
 
+LayerAnimationQueue::Lists& LayerAnimationQueue::obtainLists() {
+    if (!lists)
+        lists = std::make_unique<Lists>();
+    return *lists;
+}
+
 bool LayerAnimationQueue::addParameterAnimation(const Description& animation) {
-    if (std::ranges::count(pendingParameterAnimations, animation) != 0)
+    std::vector<Description>& waiting = obtainLists().parameterAnimations;
+    if (std::ranges::count(waiting, animation) != 0)
         return false;
-    pendingParameterAnimations.push_back(animation);
+    waiting.push_back(animation);
     return true;
 }
 
 void LayerAnimationQueue::addPropertyAnimation(const SlotProperty& property, const Description& animation,
                                                bool replacesImplicit) {
-    Queued& queued = pendingPropertyAnimations[property];
+    Queued& queued = obtainLists().propertyAnimations[property];
     queued = {.animation = animation, .hasValue = queued.hasValue || replacesImplicit};
 }
 
 LayerAnimationQueue::Dropped LayerAnimationQueue::remove(uint32_t id) {
+    if (!lists)
+        return {};
     const auto isHeard = [](const Description& animation) {
         return animation->getAnimationListener() != nullptr;
     };
-    const auto parameters = std::ranges::find_if(pendingParameterAnimations, [&](const Description& each) {
+    const auto parameters = std::ranges::find_if(lists->parameterAnimations, [&](const Description& each) {
         return each->getId() == id && isHeard(each);
     });
-    if (parameters != pendingParameterAnimations.end()) {
+    if (parameters != lists->parameterAnimations.end()) {
         const Description taken = *parameters;
-        pendingParameterAnimations.erase(parameters);
+        lists->parameterAnimations.erase(parameters);
         return {.animation = taken};
     }
-    const auto found = std::ranges::find_if(pendingPropertyAnimations, [&](const auto& entry) {
+    const auto found = std::ranges::find_if(lists->propertyAnimations, [&](const auto& entry) {
         const Queued& queued = entry.second;
         return queued.animation->getId() == id && (queued.hasValue || isHeard(queued.animation));
     });
-    if (found != pendingPropertyAnimations.end()) {
-        const auto taken = pendingPropertyAnimations.extract(found);
+    if (found != lists->propertyAnimations.end()) {
+        const auto taken = lists->propertyAnimations.extract(found);
         return {taken.mapped().animation, taken.key(), taken.mapped().hasValue};
     }
-    animationIdsToRemove.push_back(id);
+    lists->idsToRemove.push_back(id);
     return {};
 }
 
 std::vector<LayerAnimationQueue::Dropped> LayerAnimationQueue::removeAll() {
+    if (!lists)
+        return {};
     std::vector<Dropped> dropped;
-    for (const Description& animation : std::exchange(pendingParameterAnimations, {}))
+    for (const Description& animation : std::exchange(lists->parameterAnimations, {}))
         dropped.push_back({.animation = animation});
-    for (const auto& [property, queued] : std::exchange(pendingPropertyAnimations, {}))
+    for (const auto& [property, queued] : std::exchange(lists->propertyAnimations, {}))
         dropped.push_back({queued.animation, property, queued.hasValue});
-    for (const Description& animation : std::exchange(pendingAnimations, {}))
+    for (const Description& animation : std::exchange(lists->otherAnimations, {}))
         dropped.push_back({.animation = animation});
-    animationIdsToRemove.clear();
-    animationIdsToStart.clear();
-    removeAllAnimationsPending = true;
+    lists->idsToRemove.clear();
+    lists->idsToStart.clear();
+    lists->removesAll = true;
     return dropped;
 }
 
 void LayerAnimationQueue::stopRunning(const SlotProperty& property) {
-    System::addOnce(removedPropertyAnimations, property);
+    if (lists)
+        System::addOnce(lists->superseded, property);
 }
 
 Description LayerAnimationQueue::supersede(const SlotProperty& property) {
+    if (!lists)
+        return nullptr;
     stopRunning(property);
-    const auto entry = pendingPropertyAnimations.find(property);
-    if (entry == pendingPropertyAnimations.end())
+    const auto entry = lists->propertyAnimations.find(property);
+    if (entry == lists->propertyAnimations.end())
         return nullptr;
     const Queued& queued = entry->second;
     if (property.first == 0 && !queued.implicit && queued.animation->getAnimationListener() == nullptr)
         return nullptr;
-    return pendingPropertyAnimations.extract(entry).mapped().animation;
+    return lists->propertyAnimations.extract(entry).mapped().animation;
 }
 
 std::size_t LayerAnimationQueue::size() const {
-    return pendingParameterAnimations.size() + pendingAnimations.size() + pendingPropertyAnimations.size();
+    return lists ? lists->parameterAnimations.size() + lists->otherAnimations.size() +
+                       lists->propertyAnimations.size()
+                 : 0;
 }
 
 void LayerAnimationQueue::handOverSuperseded(VisualLayer& partner) {
-    for (const auto& [slot, name] : removedPropertyAnimations)
+    if (!lists)
+        return;
+    for (const auto& [slot, name] : lists->superseded)
         partner.removeCustomPropertyAnimator(name, slot);
-    removedPropertyAnimations.clear();
+    lists->superseded.clear();
 }
 
 void LayerAnimationQueue::handOver(VisualLayer& partner, GraphicsEngine::FailureLog& failures) {
+    if (!lists)
+        return;
     const auto add = [&](const Description& animation, uint32_t slot) {
         failures.guard("an animation", [&] {
             // The layer shows the first frame until the animation begins.
@@ -99,17 +119,17 @@ void LayerAnimationQueue::handOver(VisualLayer& partner, GraphicsEngine::Failure
             partner.addAnimation(animation, slot);
         });
     };
-    if (std::exchange(removeAllAnimationsPending, false))
+    if (std::exchange(lists->removesAll, false))
         partner.removeAllAnimations();
-    for (const Description& animation : std::exchange(pendingParameterAnimations, {}))
+    for (const Description& animation : std::exchange(lists->parameterAnimations, {}))
         add(animation, 0);
-    for (const auto& [property, queued] : std::exchange(pendingPropertyAnimations, {}))
+    for (const auto& [property, queued] : std::exchange(lists->propertyAnimations, {}))
         add(queued.animation, property.first);
-    for (const Description& animation : std::exchange(pendingAnimations, {}))
+    for (const Description& animation : std::exchange(lists->otherAnimations, {}))
         add(animation, 0);
-    for (const uint32_t id : std::exchange(animationIdsToRemove, {}))
+    for (const uint32_t id : std::exchange(lists->idsToRemove, {}))
         partner.removeAnimation(id);
-    for (const uint32_t id : std::exchange(animationIdsToStart, {}))
+    for (const uint32_t id : std::exchange(lists->idsToStart, {}))
         partner.startSlotAnimation(id);
 }
 

@@ -7,6 +7,7 @@
 #include "ui/base/fwd.h"
 
 #include <map>
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -29,17 +30,17 @@ public:
     // Of bones and poses. False when this very object waits already.
     bool addParameterAnimation(const Description& animation);
     // Groups, sprites and transitions.
-    void addAnimation(const Description& animation) { pendingAnimations.push_back(animation); }
+    void addAnimation(const Description& animation) { obtainLists().otherAnimations.push_back(animation); }
     // It replaces the one that waits for the same property. Whether it also takes the place of an implicit
     // one that was on its way to the newest value.
     void addPropertyAnimation(const SlotProperty& property, const Description& animation,
                               bool replacesImplicit);
     // The last one added for the property is to bring the partner its newest value.
     void markImplicit(const SlotProperty& property) {
-        Queued& queued = pendingPropertyAnimations.at(property);
+        Queued& queued = lists->propertyAnimations.at(property);
         queued.implicit = queued.hasValue = true;
     }
-    void requestStart(uint32_t id) { animationIdsToStart.push_back(id); }
+    void requestStart(uint32_t id) { obtainLists().idsToStart.push_back(id); }
 
     // Drops and gives a waiting animation that has a listener or a value; any other is left to the partner.
     [[nodiscard]] Dropped remove(uint32_t id);
@@ -51,8 +52,7 @@ public:
     [[nodiscard]] Description supersede(const SlotProperty& property);
 
     [[nodiscard]] std::size_t size() const;
-    [[nodiscard]] bool hasPropertyAnimations() const { return !pendingPropertyAnimations.empty(); }
-    [[nodiscard]] const void* getBusyMemory() const { return removedPropertyAnimations.data(); }
+    [[nodiscard]] bool hasPropertyAnimations() const { return lists && !lists->propertyAnimations.empty(); }
 
     // The first and the last step of a synchronisation.
     void handOverSuperseded(VisualLayer& partner);
@@ -65,13 +65,19 @@ private:
         bool hasValue = false; // also that of an implicit one which it has replaced
     };
 
-    std::vector<Description> pendingParameterAnimations;
-    std::vector<Description> pendingAnimations;
-    std::vector<uint32_t> animationIdsToRemove;
-    std::vector<uint32_t> animationIdsToStart;
-    std::map<SlotProperty, Queued> pendingPropertyAnimations;
-    std::vector<SlotProperty> removedPropertyAnimations;
-    bool removeAllAnimationsPending = false;
+    struct Lists {
+        std::vector<Description> parameterAnimations;
+        std::vector<Description> otherAnimations;
+        std::vector<uint32_t> idsToRemove;
+        std::vector<uint32_t> idsToStart;
+        std::map<SlotProperty, Queued> propertyAnimations;
+        std::vector<SlotProperty> superseded;
+        bool removesAll = false;
+    };
+
+    [[nodiscard]] Lists& obtainLists();
+
+    std::unique_ptr<Lists> lists; // none until the layer is first animated: nothing runs or waits then
 };
 
 // The animation itself, or the first of a group, looking into its first inner group but no further. Else
