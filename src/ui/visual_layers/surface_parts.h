@@ -4,8 +4,9 @@
 // VisualLayer, for that layer and its kinds alone.
 
 #include "scene_model/nodes/group.h"
-#include "ui/base/fwd.h"
+#include "ui/visual_layers/members/clip_passes.h"
 
+#include <memory>
 #include <vector>
 
 namespace Mirath::UIEngine {
@@ -37,11 +38,8 @@ struct SurfaceParts {
     Stencil outputStencil;
     Stencil transitionStencil;
     SmartPtr<EngineModel::Scene> filterContentScene;
-    SmartPtr<Geometry> clipGeometry; // of the next two, which are made when the layer first clips
-    SmartPtr<Drawable> clipMaskDrawable;
-    SmartPtr<Drawable> clipUnmaskDrawable;
-    Stencil clipMaskStencil;
-    Stencil clipUnmaskStencil;
+    SmartPtr<Geometry> clipGeometry;
+    std::unique_ptr<ClipPasses> clipPasses; // once it has clipped
     SmartPtr<Group> childrenNode{new Group};
 
     SmartPtr<AttachmentTexture> filterDepthTexture;

@@ -139,6 +139,7 @@ public:
 
     // visual_layer_geometry.cpp
     virtual void setGeometrySource(const SmartPtr<GeometryGenerator>& generator);
+    [[nodiscard]] bool hasGeometryGenerator() const { return bool(geometryGenerator); }
     [[nodiscard]] const Matrix4f& getFinalTransform() const;
     [[nodiscard]] const Matrix4f& getSizedFinalTransform() const;
     void setSizedFinalTransform(const Matrix4f& transform);
@@ -288,20 +289,14 @@ private:
     void rebuildGroupNode();
     void showInGroupNode(const SmartPtr<EngineModel::Node>& node);
     void showTransition(Transition& shown);
+    void updateTransitionStencil();
     void updateTransformation();
     void applyTransformationHint();
 
     // visual_layer_clipping.cpp
     [[nodiscard]] bool usesSimpleClipping() const;
-    SmartPtr<Drawable>& getClipMaskDrawable();
-    SmartPtr<Drawable>& getClipUnmaskDrawable();
-    [[nodiscard]] SmartPtr<Drawable> createClipDrawable(Stencil& stencil, uint32_t reference,
-                                                        uint32_t operation);
+    [[nodiscard]] ClipPasses& getClipPasses();
     void updateStencilLevels();
-    void updateOutputStencil();
-    void updateTransitionStencil();
-    void applyOutputStencil(const SmartPtr<Material>& output);
-    static void removeStencilTest(const SmartPtr<Material>& tested);
 
     // visual_layer_geometry.cpp
     void rebuildGeometry();
@@ -317,6 +312,8 @@ private:
     [[nodiscard]] SmartPtr<Group> buildPassNode(const FilterPass& pass);
     [[nodiscard]] SmartPtr<Group> buildOutputNode(const FilterPass& pass);
     [[nodiscard]] SmartPtr<Drawable> buildPassDrawable(const SmartPtr<Material>& pass);
+    void updateOutputStencil();
+    void applyOutputStencil(const SmartPtr<Material>& output);
     void setFilterGeometry(const SmartPtr<Geometry>& geometry);
     [[nodiscard]] Vector2i getFilterTargetSize() const;
     void prepareContentTarget(const Vector2i& targetSize);

@@ -11,6 +11,7 @@
 #include "ui/base/pass_on.h"
 #include "ui/frame/offscreen_targets.h"
 #include "ui/frame/visual_logic.h"
+#include "ui/visual_layers/members/stencil_test.h"
 
 #include <algorithm>
 #include <utility>
@@ -169,6 +170,26 @@ SmartPtr<Drawable> VisualLayer::buildPassDrawable(const SmartPtr<Material>& pass
     // The clip geometry is the layer's shape at all times, also while nothing is clipped.
     picture->setGeometry(geometryGenerator ? clipGeometry : VisualLayer::getGeometryWithoutGenerator());
     return picture;
+}
+
+void VisualLayer::updateOutputStencil() {
+    if (!outputMaterial)
+        return;
+    if (parentStencilLevel != 0) {
+        applyOutputStencil(outputMaterial);
+    } else if (outputStencil) {
+        outputMaterial->removeProperty(PROPERTY_NAME_STENCIL_TEST);
+        outputStencil.reset();
+    }
+}
+
+void VisualLayer::applyOutputStencil(const SmartPtr<Material>& output) {
+    const uint32_t reference = parent != nullptr ? parent->stencilLevel : 0;
+    if (outputStencil)
+        StencilTest::testFor(*outputStencil, reference);
+    else
+        outputStencil = StencilTest::make(reference);
+    output->setProperty(PROPERTY_NAME_STENCIL_TEST, outputStencil);
 }
 
 void VisualLayer::setFilterGeometry(const SmartPtr<Geometry>& geometry) {

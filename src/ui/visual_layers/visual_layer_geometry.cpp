@@ -41,7 +41,7 @@ SmartPtr<VisualLayer::Geometry> VisualLayer::generateGeometry(const SmartPtr<Geo
     return generated;
 }
 
-// All drawables share one geometry: mask and unmask must cover the same pixels, or later siblings vanish.
+// All drawables share one geometry.
 void VisualLayer::rebuildGeometry() {
     if (!addedToSurface || (!drawable && !clipGeometry))
         return;
@@ -54,10 +54,10 @@ void VisualLayer::rebuildGeometry() {
             geometry != current || (geometryGenerator && GeometryGeneratorInvalidator::isInvalid());
         if (clipGeometry)
             clipGeometry = geometry;
-        for (const SmartPtr<Drawable>* const shaped : {&drawable, &clipMaskDrawable, &clipUnmaskDrawable}) {
-            if (*shaped)
-                (*shaped)->setGeometry(geometry);
-        }
+        if (drawable)
+            drawable->setGeometry(geometry);
+        if (clipPasses)
+            clipPasses->setShape(geometry);
         if (geometryGenerator || generatorRemoved)
             setFilterGeometry(geometryGenerator ? geometry : VisualLayer::getGeometryWithoutGenerator());
         generatorRemoved = false;

@@ -28,7 +28,7 @@ const SmartPtr<Property>& findProperty(const std::vector<SmartPtr<Holder>>& hold
 const SmartPtr<Property>& VisualLayer::getProperty(const std::string& name, uint32_t ownerId) const {
     if (ownerId == 0)
         return getProperty(name);
-    const SmartPtr<Property>& ofPass = findProperty(filterPasses, ownerId, name);
+    const SmartPtr<Property>& ofPass = findProperty(getFilterPasses(), ownerId, name);
     return ofPass ? ofPass : findProperty(materials, ownerId, name);
 }
 

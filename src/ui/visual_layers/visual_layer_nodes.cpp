@@ -5,6 +5,7 @@
 #include "ui/frame/visual_logic.h"
 #include "ui/transitions/transition.h"
 #include "ui/visual_layers/materials/ui_material.h"
+#include "ui/visual_layers/members/stencil_test.h"
 
 #include <utility>
 
@@ -71,7 +72,7 @@ void VisualLayer::rebuildGroupNode() {
 
     const bool clips = clipChildren && (stencilLevel != 0 || usesSimpleClipping());
     if (clips)
-        showInGroupNode(getClipMaskDrawable());
+        showInGroupNode(getClipPasses().getMask());
     showInGroupNode(getContentNode());
     for (const SmartPtr<VisualLayer>& child : children) {
         if (child->visible)
@@ -80,7 +81,7 @@ void VisualLayer::rebuildGroupNode() {
     if (!children.empty())
         showInGroupNode(childrenNode);
     if (clips)
-        showInGroupNode(getClipUnmaskDrawable());
+        showInGroupNode(clipPasses->getUnmask());
 }
 
 // At once, or when the transition that stands in its place has ended.
@@ -128,6 +129,13 @@ void VisualLayer::showTransition(Transition& shown) {
     page->addChild(shown.getOutputGroup());
     page->setLocalTransformation(VisualLayer::getContentTransformation());
     groupNode->addChild(page);
+}
+
+void VisualLayer::updateTransitionStencil() {
+    if (!transitionStencil || !hasTransitionAnimator())
+        return;
+    StencilTest::enable(*transitionStencil, stencilLevel > 0);
+    StencilTest::testFor(*transitionStencil, parentStencilLevel);
 }
 
 void VisualLayer::releaseNode() {

@@ -64,12 +64,8 @@ void VisualLayer::applyCustomProperty(const PendingProperty& pending) {
 }
 
 void VisualLayer::applyPlacement() {
-    if (std::exchange(sizeChanged, false)) {
-        for (const SmartPtr<Drawable>* const clip : {&clipMaskDrawable, &clipUnmaskDrawable}) {
-            if (*clip)
-                (*clip)->setLocalTransformation(VisualLayer::getContentTransformation());
-        }
-    }
+    if (std::exchange(sizeChanged, false) && clipPasses)
+        clipPasses->setTransformation(VisualLayer::getContentTransformation());
     if (std::exchange(transformChanged, false))
         updateTransformation();
 }

@@ -118,7 +118,7 @@ void VisualLayerImage::synchronize() {
 }
 
 void VisualLayerImage::applyGeometry() {
-    if (geometryGenerator)
+    if (hasGeometryGenerator())
         return;
     const SmartPtr<Geometry> geometry = createGeometry();
     if (geometry == drawable->getGeometry())
