@@ -5,9 +5,10 @@
 
 #include "scene_model/nodes/group.h"
 #include "ui/visual_layers/members/clip_passes.h"
+#include "ui/visual_layers/members/filter_chain.h"
+#include "ui/visual_layers/members/transition_page.h"
 
 #include <memory>
-#include <vector>
 
 namespace Mirath::UIEngine {
 
@@ -16,39 +17,25 @@ struct SurfaceParts {
     using Drawable = EngineModel::Drawable;
     using Geometry = EngineModel::Geometry;
     using AttachmentTexture = EngineModel::Texture2DAttachmentProperty;
-    using Stencil = SmartPtr<EngineModel::StencilProperty>;
-    using Target = SmartPtr<EngineModel::RenderTargetToTexture>;
-
-    SmartPtr<UIMaterial> material;
-    uint32_t stencilLevel = 0;       // inside this layer's shape, where its children are drawn
-    uint32_t parentStencilLevel = 0; // where its output is drawn
-    SmartPtr<Transition> transition;
-    bool generatorRemoved = false; // the drawables still have its shape
 
     // The root node holds the group node or the filter chain; the group node holds, in this order, the mask,
     // the content node, the children node and the unmask.
-    Stencil contentStencil;
     SmartPtr<Group> rootNode;
     SmartPtr<Group> groupNode;
-    SmartPtr<Drawable> drawable;
     SmartPtr<Group> contentNode;
-    std::vector<SmartPtr<EngineModel::Node>> savedGroupChildren;
-    bool transitionShown = false; // the group node's children wait in savedGroupChildren
-    SmartPtr<Material> outputMaterial;
-    Stencil outputStencil;
-    Stencil transitionStencil;
-    SmartPtr<EngineModel::Scene> filterContentScene;
-    SmartPtr<Geometry> clipGeometry;
-    std::unique_ptr<ClipPasses> clipPasses; // once it has clipped
-    SmartPtr<Group> childrenNode{new Group};
+    SmartPtr<Drawable> drawable;
+    SmartPtr<UIMaterial> material;
 
-    SmartPtr<AttachmentTexture> filterDepthTexture;
+    SmartPtr<Group> childrenNode{new Group};
+    SmartPtr<EngineModel::StencilProperty> contentStencil;
+    uint32_t stencilLevel = 0;       // inside this layer's shape, where its children are drawn
+    uint32_t parentStencilLevel = 0; // where its output is drawn
     SmartPtr<Property> skinningRows; // the parent's
-    SmartPtr<AttachmentTexture> filterTexture0;
-    SmartPtr<AttachmentTexture> filterTexture1;
-    Target filterTarget0; // the content, into texture 0
-    Target filterTarget1; // into texture 1
-    Target filterTarget2; // into texture 0 again, without the depth texture
+
+    // Few layers have these.
+    std::unique_ptr<ClipPasses> clipPasses;
+    std::unique_ptr<FilterChain> filterChain;
+    std::unique_ptr<TransitionPage> transitionPage;
 };
 
 } // namespace Mirath::UIEngine

@@ -44,6 +44,8 @@ void VisualLayer::registerInVisualLogic(const WeakPtr<VisualLogic>& logic) {
 
 void VisualLayer::startAnew() {
     static_cast<SurfaceParts&>(*this) = {};
+    if (shapeSource)
+        shapeSource->forgetDrawables();
     pendingCustomProperties.clear();
     markAllDefaultProperties();
     filterPassesChanged = materialsChanged = true;

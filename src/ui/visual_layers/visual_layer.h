@@ -15,6 +15,7 @@
 #include "ui/frame/transformation_hint.h"
 #include "ui/visual_layers/filter.h"
 #include "ui/visual_layers/layer_transform.h"
+#include "ui/visual_layers/members/shape_source.h"
 #include "ui/visual_layers/surface_parts.h"
 #include "ui/widget_layers/property_value.h"
 
@@ -120,7 +121,7 @@ public:
     // Empty for a layer that draws nothing itself.
     [[nodiscard]] SmartPtr<Drawable> getDrawableCopy() const { return drawable; }
     void setTransition(const SmartPtr<Transition>& newTransition);
-    [[nodiscard]] SmartPtr<Transition> getTransition() const { return transition; }
+    [[nodiscard]] SmartPtr<Transition> getTransition() const;
     // Show a transition in place of content and children, until `releaseNode`.
     virtual void buildNodeGraph();
     virtual void attachTo(Transition* shown);
@@ -139,7 +140,7 @@ public:
 
     // visual_layer_geometry.cpp
     virtual void setGeometrySource(const SmartPtr<GeometryGenerator>& generator);
-    [[nodiscard]] bool hasGeometryGenerator() const { return bool(geometryGenerator); }
+    [[nodiscard]] bool hasGeometryGenerator() const { return shapeSource && shapeSource->generator; }
     [[nodiscard]] const Matrix4f& getFinalTransform() const;
     [[nodiscard]] const Matrix4f& getSizedFinalTransform() const;
     void setSizedFinalTransform(const Matrix4f& transform);
@@ -288,6 +289,8 @@ private:
     SmartPtr<Group>& ensureRootNode();
     void rebuildGroupNode();
     void showInGroupNode(const SmartPtr<EngineModel::Node>& node);
+    [[nodiscard]] TransitionPage& getTransitionPage();
+    [[nodiscard]] bool isTransitionShown() const { return transitionPage && transitionPage->isShown(); }
     void showTransition(Transition& shown);
     void updateTransitionStencil();
     void updateTransformation();
@@ -301,24 +304,16 @@ private:
     // visual_layer_geometry.cpp
     void rebuildGeometry();
     [[nodiscard]] SmartPtr<Geometry> generateGeometry(const SmartPtr<Geometry>& current);
+    // Its outline, also while nothing is clipped.
+    [[nodiscard]] SmartPtr<Geometry> getShape() const;
+    [[nodiscard]] SmartPtr<Geometry> getFilterShape() const;
+    void setShape(const SmartPtr<Geometry>& geometry);
     void computeFinalTransform() const;
 
     // visual_layer_filters.cpp
     void applyFilterChanges();
-    [[nodiscard]] bool needsOtherContentPass() const;
     void buildFilterChain();
     void releaseFilterChain();
-    void buildContentPass();
-    [[nodiscard]] SmartPtr<Group> buildPassNode(const FilterPass& pass);
-    [[nodiscard]] SmartPtr<Group> buildOutputNode(const FilterPass& pass);
-    [[nodiscard]] SmartPtr<Drawable> buildPassDrawable(const SmartPtr<Material>& pass);
-    void updateOutputStencil();
-    void applyOutputStencil(const SmartPtr<Material>& output);
-    void setFilterGeometry(const SmartPtr<Geometry>& geometry);
-    [[nodiscard]] Vector2i getFilterTargetSize() const;
-    void prepareContentTarget(const Vector2i& targetSize);
-    void preparePassTargets(const Vector2i& targetSize);
-    void assignFilterTargets();
 
     // visual_layer_animations.cpp
     void notifyAnimationState(bool running);
@@ -335,7 +330,7 @@ protected:
     uint32_t transformationHint = TransformationHint::None;
     SmartPtr<EngineModel::TransformationModification> transformationModification;
     Vector2f clampedSize{1, 1};
-    SmartPtr<GeometryGenerator> geometryGenerator;
+    std::unique_ptr<ShapeSource> shapeSource; // once it had a generator
     SmartPtr<Animations::AnimationList> animations;
     WeakPtr<VisualLogic> visualLogic;
     EngineModel::RenderSide::Id renderSide = EngineModel::RenderSide::Id::None; // the visual logic's
@@ -361,7 +356,6 @@ protected:
     bool addedToSurface = false;
     const bool generatesPrograms;
     bool programSet = false; // the application has given a "QEProgram"
-    SmartPtr<std::map<std::string, float>> poseParams;
     bool materialDirty = false;
 
     Vector2f size;

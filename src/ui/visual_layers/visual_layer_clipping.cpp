@@ -14,7 +14,7 @@ bool VisualLayer::usesSimpleClipping() const {
 ClipPasses& VisualLayer::getClipPasses() {
     if (!clipPasses) {
         auto made = std::make_unique<ClipPasses>(*requireVisualLogic());
-        made->setShape(clipGeometry);
+        made->setShape(getShape());
         made->setTransformation(VisualLayer::getContentTransformation());
         made->setLevel(stencilLevel);
         clipPasses = std::move(made);
@@ -34,7 +34,8 @@ void VisualLayer::updateStencilLevels() {
     parentStencilLevel = reference;
 
     updateTransitionStencil();
-    updateOutputStencil();
+    if (filterChain)
+        filterChain->setOutputLevel(reference);
     if (clipPasses)
         clipPasses->setLevel(level);
     if (contentStencil) {

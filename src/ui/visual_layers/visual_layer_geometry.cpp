@@ -3,7 +3,6 @@
 #include "core/math/transform.h"
 #include "scene_model/nodes/drawable.h"
 #include "ui/frame/visual_logic.h"
-#include "ui/geometry/geometry_generator.h"
 
 #include <algorithm>
 
@@ -21,8 +20,10 @@ Rectangle unite(const Rectangle& a, const Rectangle& b) {
 } // namespace
 
 void VisualLayer::setGeometrySource(const SmartPtr<GeometryGenerator>& generator) {
-    generatorRemoved = !generator && (geometryGenerator || generatorRemoved);
-    geometryGenerator = generator;
+    if (generator && !shapeSource)
+        shapeSource = std::make_unique<ShapeSource>();
+    if (shapeSource)
+        shapeSource->setGenerator(generator);
     GeometryGeneratorInvalidator::invalidate();
 }
 
@@ -31,37 +32,52 @@ SmartPtr<VisualLayer::Geometry> VisualLayer::getGeometryWithoutGenerator() {
 }
 
 SmartPtr<VisualLayer::Geometry> VisualLayer::generateGeometry(const SmartPtr<Geometry>& current) {
-    if (!geometryGenerator)
-        return current ? current : requireVisualLogic()->getDefaultGeometry();
-    SmartPtr<Geometry> generated =
-        poseParams ? geometryGenerator->generate(geometryGeneratorParam, current, size.y, size.x, *poseParams)
-                   : geometryGenerator->generate(geometryGeneratorParam, current, size.y, size.x);
-    if (!generated)
-        throw Exception("VisualLayer: Generated geometry is null");
-    return generated;
+    if (hasGeometryGenerator())
+        return shapeSource->generate(geometryGeneratorParam, current, size);
+    return current ? current : requireVisualLogic()->getDefaultGeometry();
 }
 
-// All drawables share one geometry.
+SmartPtr<VisualLayer::Geometry> VisualLayer::getShape() const {
+    if (drawable && drawable->getGeometry())
+        return drawable->getGeometry();
+    if (shapeSource && shapeSource->latest)
+        return shapeSource->latest;
+    return requireVisualLogic()->getDefaultGeometry();
+}
+
 void VisualLayer::rebuildGeometry() {
-    if (!addedToSurface || (!drawable && !clipGeometry))
+    if (!addedToSurface || (!drawable && !groupNode))
         return;
-    const SmartPtr<Geometry> current = drawable ? drawable->getGeometry() : clipGeometry;
+    const SmartPtr<Geometry> current = drawable ? drawable->getGeometry() : getShape();
     geometryChanged = !failures.guard("a layer's geometry", [&] {
+        const bool generatorRemoved = shapeSource && shapeSource->generatorRemoved;
         const SmartPtr<Geometry> geometry =
             generatorRemoved ? getGeometryWithoutGenerator() : generateGeometry(current);
         // The program depends on the buffers that the geometry has. A new generator may have failed at first.
         materialDirty |=
-            geometry != current || (geometryGenerator && GeometryGeneratorInvalidator::isInvalid());
-        if (clipGeometry)
-            clipGeometry = geometry;
-        if (drawable)
-            drawable->setGeometry(geometry);
-        if (clipPasses)
-            clipPasses->setShape(geometry);
-        if (geometryGenerator || generatorRemoved)
-            setFilterGeometry(geometryGenerator ? geometry : VisualLayer::getGeometryWithoutGenerator());
-        generatorRemoved = false;
+            geometry != current || (hasGeometryGenerator() && GeometryGeneratorInvalidator::isInvalid());
+        setShape(geometry);
     });
+}
+
+// All drawables share one geometry.
+void VisualLayer::setShape(const SmartPtr<Geometry>& geometry) {
+    if (drawable)
+        drawable->setGeometry(geometry);
+    if (clipPasses)
+        clipPasses->setShape(geometry);
+    if (!shapeSource)
+        return;
+    if (!drawable)
+        shapeSource->latest = geometry;
+    if (filterChain && (shapeSource->generator || shapeSource->generatorRemoved))
+        filterChain->setShape(getFilterShape());
+    shapeSource->generatorRemoved = false;
+}
+
+// A filter's passes draw the whole picture, whatever grid it is on.
+SmartPtr<VisualLayer::Geometry> VisualLayer::getFilterShape() const {
+    return hasGeometryGenerator() ? getShape() : requireVisualLogic()->getDefaultGeometry();
 }
 
 Matrix4f VisualLayer::getContentTransformation() const {

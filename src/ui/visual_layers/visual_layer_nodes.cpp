@@ -29,7 +29,6 @@ SmartPtr<Node> VisualLayer::getRootNode(bool groupOnly) {
 SmartPtr<VisualLayer::Group>& VisualLayer::getGroupNode() {
     if (groupNode)
         return groupNode;
-    clipGeometry = requireVisualLogic()->getDefaultGeometry();
     groupNode.reset(new Group);
     groupNode->addChild(getContentNode());
     groupNode->addChild(childrenNode);
@@ -64,8 +63,8 @@ void VisualLayer::prepareSynchronization() {
 
 void VisualLayer::rebuildGroupNode() {
     updateStencilLevels();
-    if (transitionShown)
-        savedGroupChildren.clear();
+    if (isTransitionShown())
+        transitionPage->dropWaiting();
     else
         groupNode->removeAllChildren();
     childrenNode->removeAllChildren();
@@ -86,67 +85,62 @@ void VisualLayer::rebuildGroupNode() {
 
 // At once, or when the transition that stands in its place has ended.
 void VisualLayer::showInGroupNode(const SmartPtr<Node>& node) {
-    if (transitionShown)
-        savedGroupChildren.push_back(node);
+    if (isTransitionShown())
+        transitionPage->addWaiting(node);
     else
         groupNode->addChild(node);
 }
 
+TransitionPage& VisualLayer::getTransitionPage() {
+    if (!transitionPage)
+        transitionPage = std::make_unique<TransitionPage>();
+    return *transitionPage;
+}
+
+SmartPtr<Transition> VisualLayer::getTransition() const {
+    return transitionPage ? transitionPage->own : nullptr;
+}
+
 void VisualLayer::setTransition(const SmartPtr<Transition>& newTransition) {
-    if (transition)
+    if (getTransition())
         return;
-    transition = newTransition;
-    if (TransitionProgramPropertyStorage* const storage =
-            transition ? getTransitionProgramStorage() : nullptr)
-        transition->setProgramStorage(storage);
+    if (newTransition) {
+        getTransitionPage().own = newTransition;
+        if (TransitionProgramPropertyStorage* const storage = getTransitionProgramStorage())
+            newTransition->setProgramStorage(storage);
+    }
     TransitionInvalidator::invalidate();
 }
 
 void VisualLayer::buildNodeGraph() {
-    if (!transition)
-        return;
-    showTransition(*transition);
-    updateTransitionStencil();
+    if (const SmartPtr<Transition> own = getTransition())
+        showTransition(*own);
 }
 
 void VisualLayer::attachTo(Transition* shown) {
     if (shown == nullptr)
         return;
+    getTransitionPage().stencil = shown->getStencilProperty();
     showTransition(*shown);
-    transitionStencil = shown->getStencilProperty();
-    updateTransitionStencil();
 }
 
 void VisualLayer::showTransition(Transition& shown) {
     ensureRootNode();
-    if (!std::exchange(transitionShown, true)) {
-        for (std::size_t i = 0; i < groupNode->getChildCount(); ++i)
-            savedGroupChildren.push_back(groupNode->getChild(i));
-    }
-    groupNode->removeAllChildren();
-
-    const SmartPtr<Group> page(new Group);
-    page->addChild(shown.getOutputGroup());
-    page->setLocalTransformation(VisualLayer::getContentTransformation());
-    groupNode->addChild(page);
+    transitionPage->show(shown, *groupNode, VisualLayer::getContentTransformation());
+    updateTransitionStencil();
 }
 
 void VisualLayer::updateTransitionStencil() {
-    if (!transitionStencil || !hasTransitionAnimator())
+    if (!transitionPage || !transitionPage->stencil || !hasTransitionAnimator())
         return;
-    StencilTest::enable(*transitionStencil, stencilLevel > 0);
-    StencilTest::testFor(*transitionStencil, parentStencilLevel);
+    StencilTest::enable(*transitionPage->stencil, stencilLevel > 0);
+    StencilTest::testFor(*transitionPage->stencil, parentStencilLevel);
 }
 
 void VisualLayer::releaseNode() {
-    if (std::exchange(transitionShown, false)) {
-        groupNode->removeAllChildren();
-        for (const SmartPtr<Node>& node : savedGroupChildren)
-            groupNode->addChild(node);
-        savedGroupChildren.clear();
-    }
-    transition.reset();
-    transitionStencil.reset();
+    if (isTransitionShown())
+        transitionPage->hide(*groupNode);
+    transitionPage.reset();
     ChildrenInvalidator::invalidate();
 }
 

@@ -232,10 +232,9 @@ void VisualLayer::postCustomProperty(const std::string& name, const SmartPtr<Pro
 }
 
 void VisualLayer::setPoseParams(const std::map<std::string, float>& weights) {
-    if (poseParams)
-        *poseParams = weights;
-    else
-        poseParams.reset(new std::map(weights));
+    if (!shapeSource)
+        shapeSource = std::make_unique<ShapeSource>();
+    shapeSource->poseParams = weights;
     GeometryGeneratorInvalidator::invalidate();
 }
 

@@ -162,7 +162,9 @@ TEST(LayerPrograms, AreLeftAloneWhileTheMaterialsCannotFollow) {
     while (layer->getMaterialsCount() > 1)
         layer->removeMaterial(std::size_t(0));
     neighbour->setColor(Color(0xFF0000FF));
-    EXPECT_EQ(stage.draw().at(44, 4), blue);
+    const Picture picture = stage.draw();
+    EXPECT_EQ(picture.at(44, 4), blue);
+    EXPECT_EQ(picture.at(9, 9), green) << "nor can the filter";
     layer->removeFilter(filter);
     write(layer->getMaterial(0)->getProperty(PROPERTY_NAME_COLOR), Vector4f(1, 0, 0, 1));
     EXPECT_EQ(stage.draw().at(9, 9), red);
