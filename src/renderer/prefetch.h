@@ -21,6 +21,10 @@ inline constexpr std::size_t prefetchDistance = 4;
     __builtin_prefetch(bytes + size - 1);
 }
 
+[[gnu::always_inline]] inline void prefetchRange(const void* begin, const void* end) {
+    prefetch(begin, std::size_t(static_cast<const char*>(end) - static_cast<const char*>(begin)));
+}
+
 template <typename Object>
 [[gnu::always_inline]] inline void prefetchEnd(const Object& object) {
     __builtin_prefetch(reinterpret_cast<const char*>(&object) + sizeof(Object) - 1);

@@ -12,21 +12,27 @@
 
 namespace Mirath::UIEngine {
 
-struct SurfaceParts {
+class SurfaceParts {
+public:
     using Group = EngineModel::Group;
     using Drawable = EngineModel::Drawable;
     using Geometry = EngineModel::Geometry;
     using AttachmentTexture = EngineModel::Texture2DAttachmentProperty;
 
+protected:
     // The root node holds the group node or the filter chain; the group node holds, in this order, the mask,
     // the content node, the children node and the unmask.
-    SmartPtr<Group> rootNode;
     SmartPtr<Group> groupNode;
-    SmartPtr<Group> contentNode;
     SmartPtr<Drawable> drawable;
     SmartPtr<UIMaterial> material;
 
-    SmartPtr<Group> childrenNode{new Group};
+private:
+    friend class VisualLayer;
+
+    SmartPtr<Group> rootNode;
+    SmartPtr<Group> contentNode;
+
+    SmartPtr<Group> childrenNode; // with the first child
     SmartPtr<EngineModel::StencilProperty> contentStencil;
     uint32_t stencilLevel = 0;       // inside this layer's shape, where its children are drawn
     uint32_t parentStencilLevel = 0; // where its output is drawn

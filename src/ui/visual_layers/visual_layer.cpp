@@ -2,7 +2,7 @@
 
 #include "core/runtime/exception.h"
 #include "scene_model/nodes/group.h"
-#include "ui/base/layer_property_names.h"
+#include "ui/animation/animation_list.h"
 #include "ui/frame/visual_logic.h"
 #include "ui/visual_layers/materials/ui_material.h"
 #include "ui/widget_layers/widget_layer.h"
@@ -19,7 +19,6 @@ VisualLayer::VisualLayer(bool generatesPrograms) : generatesPrograms(generatesPr
     ChildrenInvalidator::attach(this, true);
     FilterInvalidator::attach(this, true);
     MaterialInvalidator::attach(this, true);
-    addCustomProperty(PROPERTY_NAME_BASE_RECT, makeProperty(baseRect), nullptr);
 }
 
 VisualLayer::~VisualLayer() {
@@ -46,7 +45,7 @@ void VisualLayer::startAnew() {
     static_cast<SurfaceParts&>(*this) = {};
     if (shapeSource)
         shapeSource->forgetDrawables();
-    pendingCustomProperties.clear();
+    customProperties.dropWaiting();
     markAllDefaultProperties();
     filterPassesChanged = materialsChanged = true;
     setInvalidationMask(~uint64_t(0), false);

@@ -15,6 +15,7 @@
 #include "ui/frame/transformation_hint.h"
 #include "ui/visual_layers/filter.h"
 #include "ui/visual_layers/layer_transform.h"
+#include "ui/visual_layers/members/custom_properties.h"
 #include "ui/visual_layers/members/shape_source.h"
 #include "ui/visual_layers/surface_parts.h"
 #include "ui/widget_layers/property_value.h"
@@ -44,7 +45,6 @@ public:
     using SurfaceParts::Drawable;
     using SurfaceParts::Geometry;
     using SurfaceParts::Group;
-    using PropertyMap = std::unordered_map<std::string, SmartPtr<Property>>;
 
     // Called on the thread that steps the animations.
     class AnimationStateListener {
@@ -141,9 +141,9 @@ public:
     // visual_layer_geometry.cpp
     virtual void setGeometrySource(const SmartPtr<GeometryGenerator>& generator);
     [[nodiscard]] bool hasGeometryGenerator() const { return shapeSource && shapeSource->generator; }
-    [[nodiscard]] const Matrix4f& getFinalTransform() const;
-    [[nodiscard]] const Matrix4f& getSizedFinalTransform() const;
-    void setSizedFinalTransform(const Matrix4f& transform);
+    // Both are composed at each call.
+    [[nodiscard]] Matrix4f getFinalTransform() const;
+    [[nodiscard]] Matrix4f getSizedFinalTransform() const;
     // From the unit square to where it shows. The nodes cannot tell below a filter or during a transition.
     [[nodiscard]] Matrix4f getSizedWorldTransform() const;
     // In the coordinates of the topmost ancestor; the first with the visible children.
@@ -202,7 +202,7 @@ public:
     [[nodiscard]] const Vector3f& getRotationPivot() const { return rotationPivot; }
     [[nodiscard]] const Vector3f& getScale() const { return scale; }
     [[nodiscard]] const Vector3f& getScalePivot() const { return scalePivot; }
-    [[nodiscard]] const Matrix4f& getLocalTransform() const { return localTransform; }
+    [[nodiscard]] const Matrix4f& getLocalTransform() const;
     [[nodiscard]] float getOpacity() const { return opacity; }
     [[nodiscard]] bool isInheritOpacity() const { return inheritOpacity; }
     [[nodiscard]] const Vector4f& getBaseRect() const { return baseRect; }
@@ -222,14 +222,6 @@ public:
     [[nodiscard]] bool isLayerInvalid() const { return LayerInvalidator::isInvalid(); }
 
 protected:
-    enum class Change : uint32_t { Added = 0, Changed = 1, Removed = 2 };
-
-    struct PendingProperty {
-        std::string name;
-        SmartPtr<Property> value;
-        Change change = Change::Added;
-    };
-
     // What the kinds override
     virtual void createMaterial();
     // The surface has ended, and another one is to show the layer: all is built anew, from the values that it
@@ -258,6 +250,7 @@ protected:
 private:
     friend class VisualLogic; // for its tickets
 
+    using Change = CustomProperties::Change;
     struct DefaultProperty;
     using DefaultProperties = std::unordered_map<std::string, DefaultProperty>;
 
@@ -266,13 +259,12 @@ private:
     [[nodiscard]] static const DefaultProperty* findDefaultProperty(const std::string& name);
     void markAllDefaultProperties();
     void endAnimatorsOf(uint32_t changed);
-    void postCustomProperty(const std::string& name, const SmartPtr<Property>& value, Change change);
+    void changeCustomProperty(const std::string& name, const SmartPtr<Property>& value, Change change);
     void applySize();
-    void markTransformChanged();
 
     // visual_layer_sync.cpp
     void applyCustomProperties();
-    void applyCustomProperty(const PendingProperty& pending);
+    void applyCustomProperty(const CustomProperties::Entry& entry);
     void applyPlacement();
     void applyAppearance();
     void applyLightReceiving();
@@ -288,12 +280,12 @@ private:
     // visual_layer_nodes.cpp
     SmartPtr<Group>& ensureRootNode();
     void rebuildGroupNode();
+    void rebuildChildrenNode();
     void showInGroupNode(const SmartPtr<EngineModel::Node>& node);
     [[nodiscard]] TransitionPage& getTransitionPage();
     [[nodiscard]] bool isTransitionShown() const { return transitionPage && transitionPage->isShown(); }
     void showTransition(Transition& shown);
     void updateTransitionStencil();
-    void updateTransformation();
     void applyTransformationHint();
 
     // visual_layer_clipping.cpp
@@ -308,7 +300,7 @@ private:
     [[nodiscard]] SmartPtr<Geometry> getShape() const;
     [[nodiscard]] SmartPtr<Geometry> getFilterShape() const;
     void setShape(const SmartPtr<Geometry>& geometry);
-    void computeFinalTransform() const;
+    void setLocalTransform(const Matrix4f& transform);
 
     // visual_layer_filters.cpp
     void applyFilterChanges();
@@ -318,78 +310,71 @@ private:
     // visual_layer_animations.cpp
     void notifyAnimationState(bool running);
 
-protected:
-    VisualLayer* parent = nullptr;
-    mutable Vector3f positionPivotOffset;
-    mutable Vector3f rotationPivotOffset;
-    mutable Vector3f scalePivotOffset;
-    mutable Matrix4f finalTransform = Matrix4f::identity();
-    mutable Matrix4f sizedFinalTransform = Matrix4f::identity();
-    mutable bool finalTransformStale = true;
-    Vector2f canvasScale{1, 1};
-    uint32_t transformationHint = TransformationHint::None;
-    SmartPtr<EngineModel::TransformationModification> transformationModification;
-    Vector2f clampedSize{1, 1};
-    std::unique_ptr<ShapeSource> shapeSource; // once it had a generator
-    SmartPtr<Animations::AnimationList> animations;
-    WeakPtr<VisualLogic> visualLogic;
-    EngineModel::RenderSide::Id renderSide = EngineModel::RenderSide::Id::None; // the visual logic's
-
-    std::vector<SmartPtr<VisualLayer>> children;
-    PropertyMap properties;
-    std::vector<PendingProperty> pendingCustomProperties; // at most one for each name
-    mutable LayerTransform transformation;
-
+    // Rarely used
     std::vector<SmartPtr<FilterPass>> filterPasses;
     std::vector<SmartPtr<Material>> materials; // drawn, in this order, after the layer's own
-    bool filterPassesChanged = false;
-    bool materialsChanged = false;
-
-    bool animating = false;
-    AnimationStateListener* animationStateListener = nullptr;
-    bool needsEnlisting = true;
-    QueueTicket pendingTicket = 0;
-    QueueTicket synchronizedTicket = 0;
-    Vector2f filterFrameBufferSize{1, 1};
-    bool filtersDirty = false;
+    SmartPtr<EngineModel::TransformationModification> transformationModification;
+    uint32_t transformationHint = TransformationHint::None;
     uint32_t filterMode = FilterOptions::DepthAndStencil;
+    Vector2f filterFrameBufferSize{1, 1};
+    std::unique_ptr<ShapeSource> shapeSource; // once it had a generator
+    AnimationStateListener* animationStateListener = nullptr;
+    Vector2f canvasScale{1, 1};
+    Vector2f clampedSize{1, 1};
+    Vector4f baseRect{0, 0, 1, 1};
+    Vector4f textureRect{0, 0, 1, 1};
+    Vector2f textureScale{1, 1};
+    Vector2f textureScalePivot{0.5F, 0.5F};
+    float geometryGeneratorParam = 0;
+
+protected:
+    unsigned long long cameraVisibilityMask = 0;
+    std::vector<SmartPtr<VisualLayer>> children;
+    CustomProperties customProperties;
+    // A step that fails must not keep the layer's other changes from the screen.
+    GraphicsEngine::FailureLog failures;
+
+    // From here on lies what a layer needs that moves; the members of the kinds follow.
+    WeakPtr<VisualLogic> visualLogic;
+    EngineModel::RenderSide::Id renderSide = EngineModel::RenderSide::Id::None; // the visual logic's
+    bool sizeChanged = true; // the content node has yet to get it
+    bool geometryChanged = false;
+    bool transformChanged = false;
+    bool opacityChanged = false;
+    bool materialDirty = true;
+    Vector2f size;
+
+private:
+    bool needsEnlisting = true;
     bool addedToSurface = false;
     const bool generatesPrograms;
     bool programSet = false; // the application has given a "QEProgram"
-    bool materialDirty = false;
-
-    Vector2f size;
-    bool sizeChanged = false;
-    float geometryGeneratorParam = 0;
-    bool geometryChanged = false;
+    bool animating = false;
+    bool filterPassesChanged = false;
+    bool filtersDirty = false;
+    bool materialsChanged = false;
+    bool textureRectChanged = true;
+    bool lightReceiving = false;
+    bool lightReceivingChanged = false;
+    bool shadowCasting = false;
+    bool shadowCastingChanged = false;
+    bool cameraVisibilityMaskChanged = false;
+    bool clipChildren = false;
+    bool visible = false;
+    bool visibilityChanged = false;
+    bool inheritOpacity = false;
+    float opacity = 0;
+    QueueTicket pendingTicket = 0;
+    QueueTicket synchronizedTicket = 0;
+    VisualLayer* parent = nullptr;
+    std::unique_ptr<Animations::AnimationList> animations;
+    std::unique_ptr<const Matrix4f> localTransform; // none for the identity
     Vector3f position;
     Vector3f positionPivot;
     Quaternionf rotation = Quaternionf::identity();
     Vector3f rotationPivot;
     Vector3f scale{1, 1, 1};
     Vector3f scalePivot;
-    Matrix4f localTransform = Matrix4f::identity();
-    bool transformChanged = false;
-    bool inheritOpacity = false;
-    float opacity = 0;
-    bool opacityChanged = false;
-    Vector4f baseRect{0, 0, 1, 1};
-    Vector4f textureRect{0, 0, 1, 1};
-    Vector2f textureScale{1, 1};
-    Vector2f textureScalePivot{0.5F, 0.5F};
-    bool textureRectChanged = false;
-    bool lightReceiving = false;
-    bool lightReceivingChanged = false;
-    bool shadowCasting = false;
-    bool shadowCastingChanged = false;
-    unsigned long long cameraVisibilityMask = 0;
-    bool cameraVisibilityMaskChanged = false;
-    bool clipChildren = false;
-    bool visible = false;
-    bool visibilityChanged = false;
-
-    // A step that fails must not keep the layer's other changes from the screen.
-    GraphicsEngine::FailureLog failures;
 };
 
 } // namespace Mirath::UIEngine

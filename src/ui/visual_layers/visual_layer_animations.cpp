@@ -14,7 +14,7 @@ void VisualLayer::addAnimation(const SmartPtr<AnimationBase>& animation, uint32_
     if (!logic)
         return;
     if (!animations)
-        animations.reset(new Animations::AnimationList(this));
+        animations = std::make_unique<Animations::AnimationList>(this);
     if (animations->registerAnimation(animation, logic->getLastUIChangeTime(), slot))
         logic->addAnimatedLayer(this);
 }

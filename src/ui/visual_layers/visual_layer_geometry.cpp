@@ -84,32 +84,28 @@ Matrix4f VisualLayer::getContentTransformation() const {
     return Math::scaling({size.x, size.y, 1});
 }
 
-void VisualLayer::computeFinalTransform() const {
-    positionPivotOffset = getPivotOffset(positionPivot, size);
-    rotationPivotOffset = getPivotOffset(rotationPivot, size);
-    scalePivotOffset = getPivotOffset(scalePivot, size);
-    transformation = {getPosition() - positionPivotOffset, scale, scalePivotOffset, getRotation(),
-                      rotationPivotOffset};
-    transformation.compose();
-    finalTransform = transformation.matrix * localTransform;
-    sizedFinalTransform = finalTransform * VisualLayer::getContentTransformation();
-    finalTransformStale = false;
+Matrix4f VisualLayer::getFinalTransform() const {
+    LayerTransform transform{getPosition() - getPivotOffset(positionPivot, size), scale,
+                             getPivotOffset(scalePivot, size), getRotation(),
+                             getPivotOffset(rotationPivot, size)};
+    transform.compose();
+    return localTransform ? transform.matrix * *localTransform : transform.matrix;
 }
 
-const Matrix4f& VisualLayer::getFinalTransform() const {
-    if (finalTransformStale)
-        computeFinalTransform();
-    return finalTransform;
+Matrix4f VisualLayer::getSizedFinalTransform() const {
+    return getFinalTransform() * VisualLayer::getContentTransformation();
 }
 
-const Matrix4f& VisualLayer::getSizedFinalTransform() const {
-    if (finalTransformStale)
-        computeFinalTransform();
-    return sizedFinalTransform;
+const Matrix4f& VisualLayer::getLocalTransform() const {
+    static const Matrix4f identity = Matrix4f::identity();
+    return localTransform ? *localTransform : identity;
 }
 
-void VisualLayer::setSizedFinalTransform(const Matrix4f& transform) {
-    sizedFinalTransform = transform * VisualLayer::getContentTransformation();
+void VisualLayer::setLocalTransform(const Matrix4f& transform) {
+    if (transform.elements == Matrix4f::identity().elements)
+        localTransform.reset();
+    else
+        localTransform = std::make_unique<const Matrix4f>(transform);
 }
 
 Matrix4f VisualLayer::getSizedWorldTransform() const {

@@ -15,7 +15,7 @@ using EngineModel::Node;
 
 SmartPtr<VisualLayer::Group>& VisualLayer::ensureRootNode() {
     if (!rootNode) {
-        const SmartPtr<Group> made(new Group);
+        const SmartPtr<Group> made = SmartPtr<Group>::make();
         made->addChild(getGroupNode());
         rootNode = made;
     }
@@ -29,22 +29,22 @@ SmartPtr<Node> VisualLayer::getRootNode(bool groupOnly) {
 SmartPtr<VisualLayer::Group>& VisualLayer::getGroupNode() {
     if (groupNode)
         return groupNode;
-    groupNode.reset(new Group);
+    static_cast<void>(requireVisualLogic());
+    groupNode = SmartPtr<Group>::make();
     groupNode->addChild(getContentNode());
-    groupNode->addChild(childrenNode);
     return groupNode;
 }
 
 SmartPtr<VisualLayer::Group>& VisualLayer::getContentNode() {
     if (!contentNode)
-        contentNode.reset(new Group);
+        contentNode = SmartPtr<Group>::make();
     return contentNode;
 }
 
 SmartPtr<VisualLayer::Drawable>& VisualLayer::getDrawable() {
     if (!drawable) {
         static_cast<void>(requireVisualLogic());
-        drawable.reset(new Drawable);
+        drawable = SmartPtr<Drawable>::make();
         rebuildGeometry();
     }
     return drawable;
@@ -57,7 +57,7 @@ void VisualLayer::showDrawable() {
 }
 
 void VisualLayer::prepareSynchronization() {
-    if (ChildrenInvalidator::isInvalid())
+    if (childrenNode && ChildrenInvalidator::isInvalid())
         childrenNode->removeAllChildren();
 }
 
@@ -67,20 +67,27 @@ void VisualLayer::rebuildGroupNode() {
         transitionPage->dropWaiting();
     else
         groupNode->removeAllChildren();
-    childrenNode->removeAllChildren();
 
     const bool clips = clipChildren && (stencilLevel != 0 || usesSimpleClipping());
     if (clips)
         showInGroupNode(getClipPasses().getMask());
     showInGroupNode(getContentNode());
-    for (const SmartPtr<VisualLayer>& child : children) {
-        if (child->visible)
-            failures.guard("a layer's child", [&] { childrenNode->addChild(child->ensureRootNode()); });
-    }
+    rebuildChildrenNode();
     if (!children.empty())
         showInGroupNode(childrenNode);
     if (clips)
         showInGroupNode(clipPasses->getUnmask());
+}
+
+void VisualLayer::rebuildChildrenNode() {
+    if (childrenNode)
+        childrenNode->removeAllChildren();
+    else if (!children.empty())
+        childrenNode = SmartPtr<Group>::make();
+    for (const SmartPtr<VisualLayer>& child : children) {
+        if (child->visible)
+            failures.guard("a layer's child", [&] { childrenNode->addChild(child->ensureRootNode()); });
+    }
 }
 
 // At once, or when the transition that stands in its place has ended.
@@ -147,8 +154,11 @@ void VisualLayer::releaseNode() {
 // A new place is made known from the root node down to the drawable.
 void VisualLayer::prefetchForMove(std::size_t stage) const {
     using GraphicsEngine::prefetch;
-    if (stage == 0)
-        return prefetch(this, sizeof(VisualLayer));
+    using GraphicsEngine::prefetchRange;
+    if (stage == 0) {
+        prefetchRange(this, &childrenNode); // the invalidators and the nodes
+        return prefetchRange(&visualLogic, this + 1);
+    }
     for (const Group* const node : {rootNode.get(), groupNode.get(), contentNode.get()}) {
         if (node == nullptr)
             continue;
@@ -159,13 +169,6 @@ void VisualLayer::prefetchForMove(std::size_t stage) const {
     }
     if (stage == 1 && drawable)
         prefetch(drawable.get(), sizeof(Node));
-}
-
-void VisualLayer::updateTransformation() {
-    const Matrix4f content = getContentTransformation();
-    if (getContentNode()->getLocalTransformation().elements != content.elements)
-        contentNode->setLocalTransformation(content);
-    ensureRootNode()->setLocalTransformation(getFinalTransform());
 }
 
 void VisualLayer::setTransformationHint(uint32_t hint) {

@@ -30,6 +30,20 @@ struct VisualLayer::DefaultProperty {
         return {store, [](const VisualLayer& layer) { return makeProperty(layer.*member); }, take, mark};
     }
 
+    static DefaultProperty ofLocalTransform(void (*mark)(VisualLayer&)) {
+        const auto store = [](VisualLayer& layer, const SmartPtr<Property>& property) {
+            const auto* const value = findValue<Matrix4f>(property);
+            if (value != nullptr)
+                layer.setLocalTransform(*value);
+            return value != nullptr;
+        };
+        return {store, [](const VisualLayer& layer) { return makeProperty(layer.getLocalTransform()); },
+                [](VisualLayer& layer, const LayerValues& values) {
+                    layer.setLocalTransform(values.localTransform);
+                },
+                mark};
+    }
+
     template <auto... flags>
     static void set(VisualLayer& layer) {
         ((layer.*flags = true), ...);
@@ -40,7 +54,7 @@ const VisualLayer::DefaultProperties& VisualLayer::getDefaultProperties() {
     using D = DefaultProperty;
     using L = VisualLayer;
     using V = LayerValues;
-    const auto moves = [](L& layer) { layer.markTransformChanged(); };
+    constexpr auto moves = D::set<&L::transformChanged>;
     // Never destroyed: a render thread may still animate while the process ends.
     static const auto& table = *new DefaultProperties{
         {PROPERTY_NAME_SIZE, D::of<&L::size, &V::size>([](L& layer) { layer.applySize(); })},
@@ -50,7 +64,7 @@ const VisualLayer::DefaultProperties& VisualLayer::getDefaultProperties() {
         {PROPERTY_NAME_ROTATION_PIVOT, D::of<&L::rotationPivot, &V::rotationPivot>(moves)},
         {PROPERTY_NAME_SCALE, D::of<&L::scale, &V::scale>(moves)},
         {PROPERTY_NAME_SCALE_PIVOT, D::of<&L::scalePivot, &V::scalePivot>(moves)},
-        {PROPERTY_NAME_LOCAL_TRANSFORM, D::of<&L::localTransform, &V::localTransform>(moves)},
+        {PROPERTY_NAME_LOCAL_TRANSFORM, D::ofLocalTransform(moves)},
         {PROPERTY_NAME_GEOMETRY_GENERATOR_PARAM,
          D::of<&L::geometryGeneratorParam, &V::geometryGeneratorParam>(D::set<&L::geometryChanged>)},
         {PROPERTY_NAME_CAMERA_VISIBILITY_MASK,
@@ -86,23 +100,13 @@ void VisualLayer::markAllDefaultProperties() {
 }
 
 void VisualLayer::prefetchForPush() const {
-    using GraphicsEngine::cacheLineSize;
-    using GraphicsEngine::prefetch;
-    prefetch(this, 2 * cacheLineSize); // the mask and the invalidators
-    prefetch(&finalTransformStale, 1);
-    prefetch(&animations, sizeof(animations) + sizeof(visualLogic));
-    prefetch(&needsEnlisting, 5 * cacheLineSize); // up to the placement
-}
-
-void VisualLayer::markTransformChanged() {
-    transformChanged = true;
-    finalTransformStale = true;
+    GraphicsEngine::prefetch(this, GraphicsEngine::cacheLineSize); // the mask and the layer's invalidator
+    GraphicsEngine::prefetchRange(&visualLogic, this + 1);
 }
 
 void VisualLayer::applySize() {
     clampedSize = {std::max(size.x, 0.0F), std::max(size.y, 0.0F)};
-    sizeChanged = geometryChanged = filtersDirty = true;
-    markTransformChanged();
+    sizeChanged = geometryChanged = filtersDirty = transformChanged = true;
     FilterInvalidator::invalidate();
 }
 
@@ -162,16 +166,12 @@ void VisualLayer::registerPropertyValue(const std::string& name, const SmartPtr<
         return setAnimatedValue(name, *value, ownerId);
     if (onDefaultPropertyChange(name, value))
         return;
-    const auto held = properties.find(name);
-    if (held == properties.end())
-        return;
-    held->second = value;
-    postCustomProperty(name, value, Change::Changed);
+    if (customProperties.get(name))
+        changeCustomProperty(name, value, Change::Changed);
 }
 
 const SmartPtr<Property>& VisualLayer::getProperty(const std::string& name) const {
-    const auto held = properties.find(name);
-    return held != properties.end() ? held->second : EngineModel::EMPTY_PROPERTY;
+    return customProperties.get(name);
 }
 
 void VisualLayer::addCustomProperty(const std::string& name, const SmartPtr<Property>& property,
@@ -180,11 +180,8 @@ void VisualLayer::addCustomProperty(const std::string& name, const SmartPtr<Prop
         return;
     materialDirty = true;
     const SmartPtr<Property>& source = value ? value : property;
-    if (onDefaultPropertyChange(name, source))
-        return;
-    const SmartPtr<Property> holder = passOn(property, renderSide, *source);
-    properties.insert_or_assign(name, holder);
-    postCustomProperty(name, holder, Change::Added);
+    if (!onDefaultPropertyChange(name, source))
+        changeCustomProperty(name, passOn(property, renderSide, *source), Change::Added);
 }
 
 void VisualLayer::setCustomProperty(const std::string& name, const SmartPtr<Property>& property,
@@ -195,39 +192,31 @@ void VisualLayer::setCustomProperty(const std::string& name, const SmartPtr<Prop
     if (onDefaultPropertyChange(name, source))
         return;
     const SmartPtr<Property> holder = passOn(property, renderSide, *source);
-    const bool added = properties.insert_or_assign(name, holder).second;
+    const bool added = !customProperties.get(name);
     materialDirty |= added;
-    postCustomProperty(name, holder, added ? Change::Added : Change::Changed);
+    changeCustomProperty(name, holder, added ? Change::Added : Change::Changed);
 }
 
 void VisualLayer::removeCustomProperty(const std::string& name) {
     materialDirty = true;
-    if (properties.erase(name) == 0)
+    if (!customProperties.get(name))
         return;
     if (name == PROPERTY_NAME_PROGRAM)
         programSet = false;
-    postCustomProperty(name, nullptr, Change::Removed);
+    changeCustomProperty(name, nullptr, Change::Removed);
 }
 
 void VisualLayer::exchangeTwin(const std::string& name, const SmartPtr<Property>& property) {
-    const auto held = properties.find(name);
-    if (held == properties.end())
+    const SmartPtr<Property> held = customProperties.get(name);
+    if (!held)
         return;
-    if (held->second->isTwin()) // and not the value of an animation, which is the layer's own
-        held->second = getTwin(property, renderSide);
-    postCustomProperty(name, held->second, Change::Added);
+    // The value of an animation is the layer's own.
+    changeCustomProperty(name, held->isTwin() ? getTwin(property, renderSide) : held, Change::Added);
 }
 
-// What the material does not have yet stays an addition, whatever its value becomes.
-void VisualLayer::postCustomProperty(const std::string& name, const SmartPtr<Property>& value,
-                                     Change change) {
-    const auto waiting = std::ranges::find(pendingCustomProperties, name, &PendingProperty::name);
-    if (waiting == pendingCustomProperties.end())
-        pendingCustomProperties.push_back({name, value, change});
-    else if (change == Change::Changed)
-        waiting->value = value;
-    else
-        *waiting = {name, value, change};
+void VisualLayer::changeCustomProperty(const std::string& name, const SmartPtr<Property>& value,
+                                       Change change) {
+    customProperties.set(name, value, change);
     CustomPropertyInvalidator::invalidate();
 }
 

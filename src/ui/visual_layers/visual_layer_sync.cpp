@@ -37,37 +37,40 @@ void VisualLayer::finishSynchronization() {
 
 void VisualLayer::applyCustomProperties() {
     if (material) {
-        for (const PendingProperty& pending : pendingCustomProperties)
-            failures.guard("a layer's property", [&] { applyCustomProperty(pending); });
+        customProperties.forEachWaiting([this](const CustomProperties::Entry& entry) {
+            failures.guard("a layer's property", [&] { applyCustomProperty(entry); });
+        });
     }
-    pendingCustomProperties.clear();
+    customProperties.dropWaiting();
 }
 
-void VisualLayer::applyCustomProperty(const PendingProperty& pending) {
-    const std::string& name = pending.name;
+void VisualLayer::applyCustomProperty(const CustomProperties::Entry& entry) {
+    const auto& [name, value, change] = entry;
     if (name == PROPERTY_NAME_MATRIXES && skinningRows)
         return; // which stand in front of the layer's own
-    const SmartPtr<Property>& value = pending.value;
-    if (pending.change == Change::Removed) {
+    if (change == Change::Removed) {
         material->removeCustomProperty(name);
         return;
     }
     if (!value->isCopyable()) {
         material->setCustomProperty(name, value);
-        if (pending.change == Change::Changed)
+        if (change == Change::Changed)
             value->touch();
         return;
     }
     const SmartPtr<Property> twin = passOn(value, renderSide);
-    if (pending.change == Change::Added || material->getProperty(name) != twin)
+    if (change == Change::Added || material->getProperty(name) != twin)
         material->setCustomProperty(name, twin);
 }
 
 void VisualLayer::applyPlacement() {
-    if (std::exchange(sizeChanged, false) && clipPasses)
-        clipPasses->setTransformation(VisualLayer::getContentTransformation());
+    if (std::exchange(sizeChanged, false)) {
+        contentNode->setLocalTransformation(getContentTransformation());
+        if (clipPasses)
+            clipPasses->setTransformation(VisualLayer::getContentTransformation());
+    }
     if (std::exchange(transformChanged, false))
-        updateTransformation();
+        rootNode->setLocalTransformation(getFinalTransform());
 }
 
 void VisualLayer::applyAppearance() {

@@ -21,7 +21,7 @@ struct SurfaceAlphaApplyMode {
 class LayerCameraBase : public CameraInvalidator, public PropertyValue {
 public:
     virtual void onTransformationChanged() = 0;
-    [[nodiscard]] virtual const Matrix4f& getFullTransform() const = 0;
+    [[nodiscard]] virtual Matrix4f getFullTransform() const = 0;
 
     void setRenderTarget(const SmartPtr<EngineModel::RenderTarget>& target);
     [[nodiscard]] const SmartPtr<EngineModel::RenderTarget>& getRenderTarget() const { return renderTarget; }

@@ -37,8 +37,7 @@ void VisualLayerCamera::updateModelData() {
         camera->setTechnicName(getTechnicName());
         camera->setRenderTarget(getRenderTarget());
     }
-    for (const PendingProperty& pending : pendingCustomProperties)
-        applyCameraProperty(pending.name);
+    customProperties.forEachWaiting([this](const auto& entry) { applyCameraProperty(entry.name); });
     if (projectionDirty) {
         updateProjection();
         projectionDirty = false;

@@ -27,7 +27,7 @@ public:
     SmartPtr<Group>& getGroupNode() override;
     [[nodiscard]] const char* getClassName() const override { return "Mirath::UIEngine::VisualLayerCamera"; }
     void onTransformationChanged() override { invalidateFrustum(); }
-    [[nodiscard]] const Matrix4f& getFullTransform() const override { return getFinalTransform(); }
+    [[nodiscard]] Matrix4f getFullTransform() const override { return getFinalTransform(); }
 
 protected:
     void applyCameraVisibilityMask() override;

@@ -32,9 +32,7 @@ public:
     [[nodiscard]] const SmartPtr<Property>& getProperty(const std::string& name) const override {
         return WidgetLayer::getProperty(name);
     }
-    [[nodiscard]] const Matrix4f& getFullTransform() const override {
-        return WidgetLayer::getFullTransform();
-    }
+    [[nodiscard]] Matrix4f getFullTransform() const override { return WidgetLayer::getFullTransform(); }
     // Also the name of the technic that it draws.
     void setName(const std::string& newName) override;
     bool isRawPointOnLayer(const Vector2f& /*point*/, Vector3f& /*local*/, bool /*use2D*/) const override {
