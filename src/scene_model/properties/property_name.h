@@ -24,6 +24,8 @@ public:
 
     [[nodiscard]] const std::string& get() const noexcept { return kept->first; }
     operator const std::string&() const noexcept { return get(); }
+    // Without a look at the text.
+    [[nodiscard]] bool operator==(const PropertyName& other) const noexcept { return kept == other.kept; }
 
 private:
     using Kept = std::pair<const std::string, std::atomic<std::size_t>>; // with the number of its users

@@ -13,6 +13,7 @@
 #include "ui/frame/picking.h"
 #include "ui/frame/screenshot.h"
 #include "ui/frame/surface_listeners.h"
+#include "ui/visual_layers/materials/shared_states.h"
 
 #include <unordered_set>
 #include <vector>
@@ -90,7 +91,8 @@ public:
     [[nodiscard]] Vector2i limitToTextureSize(const Vector2f& size) const;
     // The type is a UIProgramPropertyStorage::Kind.
     [[nodiscard]] SmartPtr<UIMaterial> createMaterial(uint32_t type);
-    [[nodiscard]] static SmartPtr<UIMaterial> createMaterial();
+    [[nodiscard]] SmartPtr<UIMaterial> createMaterial();
+    [[nodiscard]] SharedStates& getSharedStates() { return sharedStates; }
     [[nodiscard]] SmartPtr<TransitionMaterial> createTransitionMaterial(uint32_t program);
     [[nodiscard]] SmartPtr<EngineModel::ProgramProperty> getProgram(Material& material,
                                                                     EngineModel::Geometry& geometry);
@@ -140,6 +142,7 @@ private:
                                                      const ScreenShotOptions& options) const;
 
     const EngineModel::RenderSide renderSide;
+    SharedStates sharedStates;
     SmartPtr<EngineModel::Geometry> defaultGeometry;
     uint32_t maxTextureSize = 0;
     LayersSurface* const surface;

@@ -50,11 +50,12 @@ Vector2i VisualLogic::limitToTextureSize(const Vector2f& size) const {
 }
 
 SmartPtr<UIMaterial> VisualLogic::createMaterial(uint32_t type) {
-    return SmartPtr<UIMaterial>::make(uiProgramStorage.getProgramProperty(int32_t(type)));
+    return SmartPtr<UIMaterial>::make(uiProgramStorage.getProgramProperty(int32_t(type)),
+                                      sharedStates.getBlending(false));
 }
 
 SmartPtr<UIMaterial> VisualLogic::createMaterial() {
-    return SmartPtr<UIMaterial>::make();
+    return SmartPtr<UIMaterial>::make(sharedStates.getBlending(false));
 }
 
 SmartPtr<TransitionMaterial> VisualLogic::createTransitionMaterial(uint32_t program) {

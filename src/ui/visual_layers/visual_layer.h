@@ -229,6 +229,8 @@ protected:
     virtual void startAnew();
     virtual void updateAlphaBlending();
     virtual void applyCameraVisibilityMask();
+    // To all materials of the content, whenever the layer's place among those that clip has changed.
+    virtual void applyContentStencil();
     virtual void onTextureRectChanged() {}
     // True when the name is that of a default property, which has taken the value.
     virtual bool onDefaultPropertyChange(const std::string& name, const SmartPtr<Property>& value);
@@ -244,7 +246,8 @@ protected:
     SmartPtr<Drawable>& getDrawable();
     // Puts it into the content node, drawn with the layer's material and clipped by the ancestors.
     void showDrawable();
-    void applyContentStencil(const SmartPtr<Material>& content);
+    // Has the ancestors that clip cut off what the material draws.
+    void applyContentStencil(Material& content) const;
     [[nodiscard]] Vector4f getEffectiveTextureRect() const { return mapToBaseRect(getScaledTextureRect()); }
 
 private:

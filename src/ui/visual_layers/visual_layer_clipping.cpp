@@ -1,8 +1,9 @@
 #include "ui/visual_layers/visual_layer.h"
 
+#include "scene_model/properties/render_state_properties.h"
 #include "ui/base/layer_property_names.h"
 #include "ui/frame/visual_logic.h"
-#include "ui/visual_layers/members/stencil_test.h"
+#include "ui/visual_layers/materials/ui_material.h"
 
 namespace Mirath::UIEngine {
 
@@ -38,24 +39,24 @@ void VisualLayer::updateStencilLevels() {
         filterChain->setOutputLevel(reference);
     if (clipPasses)
         clipPasses->setLevel(level);
-    if (contentStencil) {
-        StencilTest::testFor(*contentStencil, level);
-        StencilTest::enable(*contentStencil, level != 0 && reference != 0);
-    }
     if (!changed)
         return;
+    applyContentStencil();
     for (const SmartPtr<VisualLayer>& child : children)
         child->updateStencilLevels();
 }
 
-void VisualLayer::applyContentStencil(const SmartPtr<Material>& content) {
-    if (usesSimpleClipping())
-        return;
-    if (!contentStencil) {
-        contentStencil = StencilTest::make(stencilLevel);
-        StencilTest::enable(*contentStencil, parentStencilLevel != 0 && stencilLevel != 0);
-    }
-    content->setProperty(PROPERTY_NAME_STENCIL_TEST, contentStencil);
+void VisualLayer::applyContentStencil() {
+    if (drawable)
+        applyContentStencil(*material);
+}
+
+void VisualLayer::applyContentStencil(Material& content) const {
+    const SmartPtr<VisualLogic> logic = visualLogic.lock();
+    if (!logic || parentStencilLevel == 0 || stencilLevel == 0)
+        content.removeProperty(PROPERTY_NAME_STENCIL_TEST);
+    else
+        content.setProperty(PROPERTY_NAME_STENCIL_TEST, logic->getSharedStates().getStencil(stencilLevel));
 }
 
 // The level around the layer: its own is reached by its mask.

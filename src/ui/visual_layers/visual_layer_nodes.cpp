@@ -52,7 +52,7 @@ SmartPtr<VisualLayer::Drawable>& VisualLayer::getDrawable() {
 
 void VisualLayer::showDrawable() {
     getDrawable()->addMaterial(material);
-    applyContentStencil(material);
+    applyContentStencil(*material);
     getContentNode()->addChild(drawable);
 }
 

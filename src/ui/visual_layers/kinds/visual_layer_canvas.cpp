@@ -9,7 +9,6 @@
 
 namespace Mirath::UIEngine {
 
-using EngineModel::BlendFactor;
 using EngineModel::TextureFilter;
 using EngineModel::TextureWrap;
 using Image::ColorConfig;
@@ -39,7 +38,7 @@ SmartPtr<VisualLayer::Group>& VisualLayerCanvas::getGroupNode() {
     if (groupNode)
         return groupNode;
     showDrawable();
-    material->setBlendFunction(BlendFactor::One, BlendFactor::OneMinusSourceAlpha);
+    material->setAlphaBlendProperty(requireVisualLogic()->getSharedStates().getBlending(true));
     material->setAlphaBlendingEnabled(isTranslucent);
     if (!canvasTexture)
         canvasTexture.reset(

@@ -72,7 +72,7 @@ void VisualLayerImage::update(SmartPtr<EngineModel::GraphicBuffer>& buffer,
 }
 
 void VisualLayerImage::createMaterial() {
-    material = VisualLogic::createMaterial();
+    material = requireVisualLogic()->createMaterial();
 }
 
 void VisualLayerImage::startAnew() {
@@ -158,7 +158,8 @@ void VisualLayerImage::applyImageValues() {
     if (std::exchange(blendMode.changed, false))
         material->setBlendMode(blendMode.value);
     if (std::exchange(premultiplied.changed, false))
-        material->setPremultiplied(premultiplied.value);
+        material->setPremultiplied(premultiplied.value,
+                                   requireVisualLogic()->getSharedStates().getBlending(premultiplied.value));
     if (std::exchange(alphaBlendEnabled.changed, false))
         material->setAlphaBlendingEnabled(alphaBlendEnabled.value);
     if (std::exchange(color.changed, false))

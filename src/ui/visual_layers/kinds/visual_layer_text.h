@@ -45,6 +45,8 @@ protected:
     // visual_layer_text_nodes.cpp
     void updateAlphaBlending() override;
     void applyCameraVisibilityMask() override;
+    void applyContentStencil() override;
+    using VisualLayer::applyContentStencil;
 
 private:
     using Drawables = std::vector<SmartPtr<Drawable>>;

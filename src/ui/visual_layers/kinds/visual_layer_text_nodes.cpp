@@ -32,7 +32,7 @@ void VisualLayerText::rebuildTextNodes() {
     shadowDrawables.clear();
     textDrawables.clear();
     glyphOpacity.reset(new EngineModel::TypedPropertyHolder<float>(getEffectiveOpacity()));
-    const SmartPtr<Property> alphaBlend(new EngineModel::AlphaBlendProperty);
+    const SmartPtr<Property> alphaBlend = requireVisualLogic()->getSharedStates().getBlending(false);
 
     TextArranger::Geometries geometries;
     TextArranger::Textures textures;
@@ -57,7 +57,7 @@ void VisualLayerText::createGlyphDrawables(const TextArranger::Geometries& geome
         ink->setProperty(PROPERTY_NAME_TEXTURE, textures[i]); // itself: a copy would have no pixels
         ink->setProperty(PROPERTY_NAME_OPACITY, glyphOpacity);
         ink->setProperty(PROPERTY_NAME_ALPHA_BLEND, alphaBlend);
-        applyContentStencil(ink);
+        applyContentStencil(*ink);
 
         const SmartPtr<Drawable> quads(new Drawable);
         quads->setGeometry(geometries[i]);
@@ -71,7 +71,7 @@ void VisualLayerText::createGlyphDrawables(const TextArranger::Geometries& geome
 const SmartPtr<UIMaterial>& VisualLayerText::getSelectionMaterial() {
     if (!selectionMaterial) {
         selectionMaterial = requireVisualLogic()->createMaterial(UIProgramPropertyStorage::Color);
-        applyContentStencil(selectionMaterial);
+        applyContentStencil(*selectionMaterial);
     }
     return selectionMaterial;
 }
@@ -106,6 +106,15 @@ void VisualLayerText::applyCameraVisibilityMask() {
     }
     if (selectionDrawable)
         selectionDrawable->setVisibilityMask(cameraVisibilityMask);
+}
+
+void VisualLayerText::applyContentStencil() {
+    for (const Drawables* const list : {&shadowDrawables, &textDrawables}) {
+        for (const SmartPtr<Drawable>& quads : *list)
+            applyContentStencil(*quads->getMaterial());
+    }
+    if (selectionMaterial)
+        applyContentStencil(*selectionMaterial);
 }
 
 // The glyphs take the group after their shadows', so that merging keeps them on top.

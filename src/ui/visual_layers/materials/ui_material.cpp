@@ -4,6 +4,7 @@
 #include "scene_model/graphic_buffers/graphic_buffer_image_wrap.h"
 #include "scene_model/properties/program_property.h"
 #include "scene_model/properties/render_state_properties.h"
+#include "scene_model/properties/shared_property.h"
 #include "scene_model/textures/image_texture_2d_property.h"
 #include "scene_model/textures/texture_2d_attachment_property.h"
 #include "scene_model/textures/texture_2d_video_property.h"
@@ -15,33 +16,69 @@
 
 namespace Mirath::UIEngine {
 
+using EngineModel::AlphaBlendProperty;
 using EngineModel::BlendFactor;
 using EngineModel::ImageTexture2DProperty;
-using EngineModel::TypedPropertyHolder;
+using EngineModel::PropertyName;
 
 namespace {
 
 template <typename T>
-UIMaterial::Holder<T> makeZero() {
-    return UIMaterial::Holder<T>(new TypedPropertyHolder<T>);
+SmartPtr<Property> share(const T& value) {
+    return SmartPtr<EngineModel::SharedProperty<EngineModel::TypedPropertyHolder<T>>>::make(value);
 }
 
 } // namespace
 
-UIMaterial::UIMaterial(const SmartPtr<EngineModel::ProgramProperty>& program) {
+// A property that holds a plain value. Most materials go from the first shared one to the second, and stay.
+template <typename T>
+struct UIMaterial::Standard {
+    PropertyName name;
+    SmartPtr<Property> initial;
+    SmartPtr<Property> usual;
+};
+
+struct UIMaterial::Standards {
+    PropertyName alphaBlend = PROPERTY_NAME_ALPHA_BLEND;
+    PropertyName texture = PROPERTY_NAME_TEXTURE;
+    Standard<float> opacity{PROPERTY_NAME_OPACITY, share(0.0F), share(1.0F)};
+    Standard<Vector4f> color{PROPERTY_NAME_COLOR, share(Vector4f()), share(Vector4f(1, 1, 1, 1))};
+    Standard<Vector4f> textureRect{PROPERTY_NAME_TEXTURE_RECT, share(Vector4f()),
+                                   share(Vector4f(0, 0, 1, 1))};
+    Standard<bool> premultiplied{PROPERTY_NAME_PREMULTIPLIED, share(false), share(true)};
+    Standard<int> blendMode{PROPERTY_NAME_BLEND_MODE, {}, share(2)};
+    Standard<Vector4f> lightColor{PROPERTY_NAME_LIGHT_COLOR, {}, {}};
+    Standard<Vector4f> lightFactor{PROPERTY_NAME_LIGHT_FACTOR, {}, {}};
+};
+
+const UIMaterial::Standards& UIMaterial::getStandards() {
+    // Never destroyed: a surface may draw while the process exits.
+    static const Standards& standards = *new Standards;
+    return standards;
+}
+
+UIMaterial::Blending UIMaterial::makeBlending() {
+    return Blending::make();
+}
+
+UIMaterial::UIMaterial(const Blending& blending) {
+    createStandardProperties(blending);
+}
+
+UIMaterial::UIMaterial(const SmartPtr<EngineModel::ProgramProperty>& program, const Blending& blending) {
     if (!program)
         throw Runtime::NullPointerException("MaterialFactory: Bad material type");
     setProgram(program);
-    createDefaultProperties();
+    createStandardProperties(blending);
 }
 
-void UIMaterial::createDefaultProperties() {
-    install(PROPERTY_NAME_ALPHA_BLEND, alphaBlend,
-            SmartPtr<EngineModel::AlphaBlendProperty>(new EngineModel::AlphaBlendProperty));
-    setOpacityProperty(makeZero<float>());
-    setColorProperty(makeZero<Vector4f>());
-    setTextureRectProperty(makeZero<Vector4f>());
-    setPremultipliedProperty(makeZero<bool>());
+void UIMaterial::createStandardProperties(const Blending& blending) {
+    const Standards& standards = getStandards();
+    setProperty(PROPERTY_NAME_ALPHA_BLEND, blending);
+    setProperty(PROPERTY_NAME_OPACITY, standards.opacity.initial);
+    setProperty(PROPERTY_NAME_COLOR, standards.color.initial);
+    setProperty(PROPERTY_NAME_TEXTURE_RECT, standards.textureRect.initial);
+    setProperty(PROPERTY_NAME_PREMULTIPLIED, standards.premultiplied.initial);
 }
 
 UIMaterial::Entry* UIMaterial::findHidden(const std::string& name) {
@@ -81,58 +118,128 @@ bool UIMaterial::removeProperty(const std::string& name) {
     return entry == nullptr ? Material::removeProperty(name) : bool(std::exchange(entry->property, nullptr));
 }
 
-template <typename P>
-void UIMaterial::install(const std::string& name, SmartPtr<P>& handle, const SmartPtr<P>& property) {
-    handle = property;
-    setProperty(name, handle);
+const SmartPtr<Property>& UIMaterial::getOwn(const PropertyName& name) const {
+    if (const auto entry = std::ranges::find(hidden, name, &Entry::name); entry != hidden.end())
+        return entry->property;
+    const auto entry = std::ranges::find(*this, name, &Entry::name);
+    return entry != end() ? entry->property : EngineModel::EMPTY_PROPERTY;
 }
 
-void UIMaterial::setAlphaBlendProperty(const SmartPtr<EngineModel::AlphaBlendProperty>& property) {
-    install(PROPERTY_NAME_ALPHA_BLEND, alphaBlend, property);
-    setAlphaBlendingEnabled(alphaBlend->isAlphaBlendingEnabled());
+// A shared property was set to the value that it has: whoever draws it counts as changed all the same.
+void UIMaterial::tellOfShared(const PropertyName& name, Property& property) {
+    if (findHidden(name) == nullptr)
+        onNotify(&property);
+}
+
+template <typename T>
+const T& UIMaterial::read(const Standard<T>& standard) const {
+    static const T none{};
+    const T* const value = findValue<T>(getOwn(standard.name));
+    return value != nullptr ? *value : none;
+}
+
+template <typename T>
+void UIMaterial::write(const Standard<T>& standard, const T& value) {
+    const SmartPtr<Property>& held = getOwn(standard.name);
+    T* const stored = findValue<T>(held);
+    if (stored != nullptr && held->isCopyable()) {
+        *stored = value;
+        held->notifyListeners();
+    } else if (stored != nullptr && *stored == value) {
+        tellOfShared(standard.name, *held);
+    } else {
+        // Only from the first to the second, or a value that goes to and fro would have all recorded anew.
+        const T* const usual = held == standard.initial ? findValue<T>(standard.usual) : nullptr;
+        setProperty(standard.name,
+                    usual != nullptr && *usual == value ? standard.usual : makeProperty(value));
+    }
 }
 
 void UIMaterial::setOpacityProperty(const Holder<float>& property) {
-    install(PROPERTY_NAME_OPACITY, opacity, property);
+    setProperty(PROPERTY_NAME_OPACITY, property);
 }
 
 void UIMaterial::setColorProperty(const Holder<Vector4f>& property) {
-    install(PROPERTY_NAME_COLOR, color, property);
+    setProperty(PROPERTY_NAME_COLOR, property);
 }
 
 void UIMaterial::setTextureRectProperty(const Holder<Vector4f>& property) {
-    install(PROPERTY_NAME_TEXTURE_RECT, textureRect, property);
+    setProperty(PROPERTY_NAME_TEXTURE_RECT, property);
 }
 
 void UIMaterial::setPremultipliedProperty(const Holder<bool>& property) {
-    install(PROPERTY_NAME_PREMULTIPLIED, premultiplied, property);
+    setProperty(PROPERTY_NAME_PREMULTIPLIED, property);
 }
 
 void UIMaterial::setLightColorProperty(const Holder<Vector4f>& property) {
-    install(PROPERTY_NAME_LIGHT_COLOR, lightColor, property);
+    setProperty(PROPERTY_NAME_LIGHT_COLOR, property);
 }
 
 void UIMaterial::setLightFactorProperty(const Holder<Vector4f>& property) {
-    install(PROPERTY_NAME_LIGHT_FACTOR, lightFactor, property);
+    setProperty(PROPERTY_NAME_LIGHT_FACTOR, property);
 }
 
-TypedPropertyHolder<Vector4f>& UIMaterial::obtainLightColor() {
-    if (!lightColor)
-        setLightColorProperty(makeZero<Vector4f>());
-    return *lightColor;
-}
-
-TypedPropertyHolder<Vector4f>& UIMaterial::obtainLightFactor() {
-    if (!lightFactor)
-        setLightFactorProperty(makeZero<Vector4f>());
-    return *lightFactor;
+float UIMaterial::getOpacity() const {
+    return read(getStandards().opacity);
 }
 
 void UIMaterial::setOpacity(float value) {
-    if (value == getOpacity())
+    const float former = getOpacity();
+    if (value == former)
         return;
-    opacity->set(value);
-    updateAlphaBlending();
+    write(getStandards().opacity, value);
+    if (value == 1 || former == 1)
+        updateAlphaBlending();
+}
+
+const Vector4f& UIMaterial::getColor() const {
+    return read(getStandards().color);
+}
+
+void UIMaterial::setColor(const Vector4f& value) {
+    write(getStandards().color, value);
+}
+
+const Vector4f& UIMaterial::getTextureRect() const {
+    return read(getStandards().textureRect);
+}
+
+void UIMaterial::setTextureRect(const Vector4f& value) {
+    write(getStandards().textureRect, value);
+}
+
+const Vector4f& UIMaterial::getLightColor() const {
+    return read(getStandards().lightColor);
+}
+
+void UIMaterial::setLightColor(const Vector4f& value) {
+    write(getStandards().lightColor, value);
+}
+
+const Vector4f& UIMaterial::getLightFactor() const {
+    return read(getStandards().lightFactor);
+}
+
+void UIMaterial::setLightFactor(const Vector4f& value) {
+    write(getStandards().lightFactor, value);
+}
+
+void UIMaterial::setAlphaBlendProperty(const Blending& property) {
+    setProperty(PROPERTY_NAME_ALPHA_BLEND, property);
+    setAlphaBlendingEnabled(property->isAlphaBlendingEnabled());
+}
+
+AlphaBlendProperty& UIMaterial::getBlending() const {
+    return static_cast<AlphaBlendProperty&>(*getOwn(getStandards().alphaBlend));
+}
+
+AlphaBlendProperty& UIMaterial::takeOwnBlending() {
+    AlphaBlendProperty& held = getBlending();
+    if (held.isCopyable())
+        return held;
+    const SmartPtr<Property> own = held.clone();
+    setProperty(PROPERTY_NAME_ALPHA_BLEND, own);
+    return getBlending();
 }
 
 void UIMaterial::setAlphaBlendingEnabled(bool enabled) {
@@ -143,30 +250,32 @@ void UIMaterial::setAlphaBlendingEnabled(bool enabled) {
 void UIMaterial::updateAlphaBlending() {
     const bool needed = alphaBlendingWanted || getOpacity() != 1;
     if (needed != isAlphaBlendingEnabled())
-        alphaBlend->setAlphaBlendingEnabled(needed);
+        takeOwnBlending().setAlphaBlendingEnabled(needed);
 }
 
 bool UIMaterial::isAlphaBlendingEnabled() const {
-    return alphaBlend->isAlphaBlendingEnabled();
+    return getBlending().isAlphaBlendingEnabled();
 }
 
 void UIMaterial::setBlendFunction(uint32_t source, uint32_t destination) {
-    alphaBlend->setFactors(source, destination);
+    AlphaBlendProperty& held = getBlending();
+    if (!held.isCopyable() && held.getSourceFactor() == source && held.getDestinationFactor() == destination)
+        tellOfShared(getStandards().alphaBlend, held);
+    else
+        takeOwnBlending().setFactors(source, destination);
 }
 
-void UIMaterial::setPremultiplied(bool value) {
-    premultiplied->set(value);
-    setBlendFunction(value ? BlendFactor::One : BlendFactor::SourceAlpha, BlendFactor::OneMinusSourceAlpha);
+void UIMaterial::setPremultiplied(bool value, const Blending& shared) {
+    write(getStandards().premultiplied, value);
+    if (shared && !getBlending().isCopyable())
+        setProperty(PROPERTY_NAME_ALPHA_BLEND, shared);
+    else
+        setBlendFunction(value ? BlendFactor::One : BlendFactor::SourceAlpha,
+                         BlendFactor::OneMinusSourceAlpha);
 }
 
 void UIMaterial::setBlendMode(int mode) {
-    const SmartPtr<Property>& property = getProperty(PROPERTY_NAME_BLEND_MODE);
-    if (int* const stored = findValue<int>(property)) {
-        *stored = mode;
-        property->notifyListeners();
-    } else {
-        setProperty(PROPERTY_NAME_BLEND_MODE, makeProperty(mode));
-    }
+    write(getStandards().blendMode, mode);
 }
 
 void UIMaterial::setProgram(const SmartPtr<EngineModel::ProgramProperty>& program) {
@@ -174,25 +283,20 @@ void UIMaterial::setProgram(const SmartPtr<EngineModel::ProgramProperty>& progra
         setProperty(PROPERTY_NAME_PROGRAM, program);
 }
 
-void UIMaterial::setTexture(const SmartPtr<ImageTexture2DProperty>& newTexture) {
-    installTexture(newTexture, TextureKind::Image);
+void UIMaterial::setTexture(const SmartPtr<ImageTexture2DProperty>& texture) {
+    setProperty(PROPERTY_NAME_TEXTURE, texture);
 }
 
-void UIMaterial::setTexture(const SmartPtr<EngineModel::Texture2DVideoProperty>& newTexture) {
-    installTexture(newTexture, TextureKind::Video);
+void UIMaterial::setTexture(const SmartPtr<EngineModel::Texture2DVideoProperty>& texture) {
+    setProperty(PROPERTY_NAME_TEXTURE, texture);
 }
 
-void UIMaterial::setTexture(const SmartPtr<EngineModel::Texture2DAttachmentProperty>& newTexture) {
-    installTexture(newTexture, TextureKind::Attachment);
-}
-
-void UIMaterial::installTexture(const SmartPtr<Property>& newTexture, TextureKind kind) {
-    install(PROPERTY_NAME_TEXTURE, texture, newTexture);
-    textureKind = kind;
+void UIMaterial::setTexture(const SmartPtr<EngineModel::Texture2DAttachmentProperty>& texture) {
+    setProperty(PROPERTY_NAME_TEXTURE, texture);
 }
 
 ImageTexture2DProperty* UIMaterial::getImageTexture() const {
-    return textureKind == TextureKind::Image ? static_cast<ImageTexture2DProperty*>(texture.get()) : nullptr;
+    return dynamic_cast<ImageTexture2DProperty*>(getOwn(getStandards().texture).get());
 }
 
 void UIMaterial::setImage(const SmartPtr<Image::Image>& image) {
