@@ -141,7 +141,12 @@ const T& UIMaterial::read(const Standard<T>& standard) const {
 template <typename T>
 void UIMaterial::write(const Standard<T>& standard, const T& value) {
     const SmartPtr<Property>& held = getOwn(standard.name);
-    T* const stored = findValue<T>(held);
+    write(standard, held, findValue<T>(held), value);
+}
+
+template <typename T>
+void UIMaterial::write(const Standard<T>& standard, const SmartPtr<Property>& held, T* stored,
+                       const T& value) {
     if (stored != nullptr && held->isCopyable()) {
         *stored = value;
         held->notifyListeners();
@@ -184,10 +189,14 @@ float UIMaterial::getOpacity() const {
 }
 
 void UIMaterial::setOpacity(float value) {
-    const float former = getOpacity();
+    // Looked up once: a fade comes here for each layer in each frame.
+    const Standard<float>& standard = getStandards().opacity;
+    const SmartPtr<Property>& held = getOwn(standard.name);
+    float* const stored = findValue<float>(held);
+    const float former = stored != nullptr ? *stored : 0;
     if (value == former)
         return;
-    write(getStandards().opacity, value);
+    write(standard, held, stored, value);
     if (value == 1 || former == 1)
         updateAlphaBlending();
 }

@@ -87,6 +87,8 @@ private:
     [[nodiscard]] const T& read(const Standard<T>& standard) const;
     template <typename T>
     void write(const Standard<T>& standard, const T& value);
+    template <typename T>
+    void write(const Standard<T>& standard, const SmartPtr<Property>& held, T* stored, const T& value);
 
     [[nodiscard]] EngineModel::AlphaBlendProperty& getBlending() const;
     [[nodiscard]] EngineModel::AlphaBlendProperty& takeOwnBlending();

@@ -1,4 +1,5 @@
 #include "platform/log/log_capture.h"
+#include "scene_model/nodes/drawable.h"
 #include "scene_model/textures/image_texture_2d_property.h"
 #include "ui/geometry/shapes/circle_geometry_generator.h"
 #include "ui/visual_layers/kinds/tests/picture_stage.h"
@@ -251,6 +252,23 @@ TEST_F(OwnMaterials, BlendWhereAskedForAndWhileTheyAreTranslucent) {
         expect(faint);
         blend(true);
         expect({100, 50, 127, 255});
+    }
+}
+
+TEST(ClippedLayers, ShareOneStencilTestForAsLongAsTheyAreClipped) {
+    LayerWindow stage;
+    const Layer parent = stage.add({0, 0}, {32, 32});
+    const auto addChild = [&] { return stage.add<WidgetLayerImage>({0, 0}, {64, 64}, parent.get()); };
+    const SmartPtr<WidgetLayerImage> first = addChild();
+    const SmartPtr<WidgetLayerImage> second = addChild();
+    const auto getTest = [](WidgetLayer& layer) {
+        return layer.getVisualLayer()->getDrawableCopy()->getMaterial()->getProperty("stencil_test");
+    };
+    for (const bool clips : {false, true, false, true}) {
+        parent->setChildrenClipping(clips);
+        stage.waitUntilDrawn();
+        EXPECT_EQ(bool(getTest(*first)), clips);
+        EXPECT_EQ(getTest(*first), getTest(*second));
     }
 }
 
