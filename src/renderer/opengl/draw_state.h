@@ -83,7 +83,8 @@ struct DrawState {
     // Where the walk of the last frame found its items; they may be gone. The next one mostly meets the same.
     struct Footprint {
         const void* node = nullptr;
-        const void* next = nullptr; // a drawable's cache, a group's list of children
+        const void* next = nullptr;     // a drawable's cache, a group's list of children
+        const void* matrices = nullptr; // of a node that has its own
     };
     std::vector<Footprint> trail;
     std::vector<Footprint> groupTrail; // the same for the groups on its way

@@ -58,6 +58,8 @@ void followTrail(std::vector<DrawState::Footprint>& trail, std::size_t step, Dra
     if (step + distance < trail.size()) {
         prefetch(trail[step + distance].node, nodeSize);
         prefetch(trail[step + distance].next, nextSize);
+        if (const void* const matrices = trail[step + distance].matrices)
+            prefetch(matrices, 2 * sizeof(Math::Matrix4f));
     }
     if (step == trail.size())
         trail.emplace_back();
@@ -66,15 +68,15 @@ void followTrail(std::vector<DrawState::Footprint>& trail, std::size_t step, Dra
 
 void followTrail(DrawState& state, const EngineModel::Drawable& drawable, const RenderDrawableCache& cache) {
     constexpr std::size_t busySize = sizeof(EngineModel::Node) + cacheLineSize;
-    followTrail<3 * prefetchDistance, busySize, sizeof(cache)>(state.trail, state.items.size(),
-                                                               {&drawable, &cache});
+    followTrail<3 * prefetchDistance, busySize, sizeof(cache)>(
+        state.trail, state.items.size(), {&drawable, &cache, drawable.getMatricesMemory()});
 }
 
 // A layer has three groups above its drawable.
 void followTrail(DrawState& state, const EngineModel::Group& group) {
     const void* const children = group.getChildCount() != 0 ? &group.getChild(0) : nullptr;
     followTrail<6 * prefetchDistance, sizeof(group), 1>(state.groupTrail, state.groupCount++,
-                                                        {&group, children});
+                                                        {&group, children, group.getMatricesMemory()});
 }
 
 } // namespace

@@ -6,20 +6,38 @@ namespace Mirath::EngineModel {
 
 using Math::Matrix4f;
 
+namespace {
+
+constinit const Matrix4f identity = Matrix4f::identity();
+
+} // namespace
+
+Node::Node() : worldTransformation(&identity) {}
+
 void Node::accept(Visitor& visitor) {
     visitor.onNode(*this);
 }
 
 const Matrix4f& Node::getLocalTransformation() const {
     if (mode == TransformationMode::Local)
-        return givenTransformation;
-    return localDirty ? updateLocalTransformation() : localTransformation;
+        return getGivenTransformation();
+    return localDirty ? updateLocalTransformation() : matrices ? matrices->derived : identity;
 }
 
 const Matrix4f& Node::getWorldTransformation() const {
     if (mode == TransformationMode::World)
-        return givenTransformation;
-    return worldDirty ? updateWorldTransformation() : worldTransformation;
+        return getGivenTransformation();
+    return worldDirty ? updateWorldTransformation() : *worldTransformation;
+}
+
+const Matrix4f& Node::getGivenTransformation() const {
+    return matrices ? matrices->given : identity;
+}
+
+Node::Matrices& Node::obtainMatrices() const {
+    if (!matrices)
+        matrices = std::make_unique<Matrices>();
+    return *matrices;
 }
 
 void Node::setLocalTransformation(const Matrix4f& transformation) {
@@ -32,7 +50,8 @@ void Node::setWorldTransformation(const Matrix4f& transformation) {
 
 void Node::giveTransformation(TransformationMode newMode, const Matrix4f& transformation) {
     mode = newMode;
-    givenTransformation = transformation;
+    if (matrices || transformation.elements != identity.elements)
+        obtainMatrices().given = transformation;
     localDirty = true;
     worldDirty = true;
     invalidateParentBoundingBox();
@@ -84,19 +103,29 @@ void Node::invalidateParentBoundingBox() {
 }
 
 const Matrix4f& Node::updateLocalTransformation() const {
-    const bool given = mode == TransformationMode::Local || parent == nullptr;
-    localTransformation =
-        given ? givenTransformation : parent->getWorldTransformation().inverted() * givenTransformation;
     localDirty = false;
-    return localTransformation;
+    if (mode == TransformationMode::Local)
+        return getGivenTransformation();
+    Matrix4f& local = obtainMatrices().derived;
+    local =
+        parent == nullptr ? matrices->given : parent->getWorldTransformation().inverted() * matrices->given;
+    return local;
 }
 
 const Matrix4f& Node::updateWorldTransformation() const {
-    const bool given = mode == TransformationMode::World || parent == nullptr;
-    worldTransformation =
-        given ? givenTransformation : parent->getWorldTransformation() * givenTransformation;
     worldDirty = false;
-    return worldTransformation;
+    if (mode == TransformationMode::World)
+        return getGivenTransformation();
+    const Matrix4f& outer = parent != nullptr ? parent->getWorldTransformation() : identity;
+    if (!matrices) {
+        worldTransformation = &outer;
+    } else if (&outer == &identity) {
+        worldTransformation = &matrices->given;
+    } else {
+        matrices->derived = outer * matrices->given;
+        worldTransformation = &matrices->derived;
+    }
+    return *worldTransformation;
 }
 
 Matrix4f Node::getParentWorldTransformation() const {
@@ -105,7 +134,10 @@ Matrix4f Node::getParentWorldTransformation() const {
 
 void Node::copyNodeState(const Node& source) {
     mode = source.mode;
-    givenTransformation = source.givenTransformation;
+    if (source.matrices)
+        obtainMatrices() = *source.matrices;
+    else if (matrices)
+        *matrices = {};
     localDirty = true;
     worldDirty = true;
     boundingBox = source.boundingBox;

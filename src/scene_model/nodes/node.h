@@ -13,6 +13,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <memory>
 
 namespace Mirath::GraphicsEngine {
 class Render; // what a modification may ask: the viewport and the frustum of the camera being drawn
@@ -25,7 +26,7 @@ enum class TransformationMode : uint32_t { World = 0, Local = 1 };
 
 class Node : private System::NonCopyable {
 public:
-    Node() = default;
+    Node();
     virtual ~Node() = default;
 
     // Calls the visitor's operation of the node's own kind, never those of its children.
@@ -66,6 +67,10 @@ public:
         return transformationModification;
     }
 
+    // For loops that look ahead: what a move writes besides the node. Null for one that never left its
+    // parent.
+    [[nodiscard]] const void* getMatricesMemory() const { return matrices.get(); }
+
     // Whether somebody has taken over the last change; every change of the node clears it.
     [[nodiscard]] bool isUpToDate() const { return upToDate; }
     void setUpToDate() { upToDate = true; }
@@ -77,24 +82,29 @@ protected:
     void copyNodeState(const Node& source);
 
     Group* parent = nullptr;
-    TransformationMode mode = TransformationMode::Local;
-    Math::Matrix4f givenTransformation = Math::Matrix4f::identity();
-
-    mutable Math::Matrix4f localTransformation = Math::Matrix4f::identity();
-    mutable bool localDirty = false;
-    mutable Math::Matrix4f worldTransformation = Math::Matrix4f::identity();
-    mutable bool worldDirty = false;
-
     mutable BoundingBox boundingBox;
+    TransformationMode mode = TransformationMode::Local;
+    mutable bool localDirty = false;
+    mutable bool worldDirty = false;
     mutable std::atomic<bool> boundingBoxDirty = false; // geometries set it on the application's thread
 
 private:
+    struct Matrices {
+        Math::Matrix4f given = Math::Matrix4f::identity();
+        Math::Matrix4f derived = Math::Matrix4f::identity(); // the other one
+    };
+
     void giveTransformation(TransformationMode newMode, const Math::Matrix4f& transformation);
+    [[nodiscard]] const Math::Matrix4f& getGivenTransformation() const;
+    [[nodiscard]] Matrices& obtainMatrices() const;
     // The one that depends on the parent.
     void invalidateDerivedTransformation();
 
-    SmartPtr<TransformationModification> transformationModification;
     bool upToDate = true;
+    // Most nodes stand where their parents do: they have no matrices, and show that of an ancestor.
+    mutable const Math::Matrix4f* worldTransformation; // in local mode, unless it is dirty
+    mutable std::unique_ptr<Matrices> matrices;        // null: the given one is the identity
+    SmartPtr<TransformationModification> transformationModification;
 };
 
 // Encloses the transformed box by an affine transformation; an undefined box stays as it is.

@@ -5,7 +5,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <functional>
 #include <random>
+#include <vector>
 
 namespace Mirath::EngineModel {
 
@@ -278,6 +281,52 @@ TEST(Group, ChildrenOutliveTheirGroup) {
     }
     EXPECT_EQ(child->getParent(), nullptr);
     EXPECT_EQ(child->getWorldTransformation(), Matrix4f::identity());
+}
+
+// Against transformations that are found anew from what was given, for groups that move, stand still, change
+// their parents and end, while any of them is asked at any time.
+TEST(Group, RandomTreesStandWhereTheirTransformationsSay) {
+    struct Place {
+        SmartPtr<Group> group{new Group};
+        Matrix4f given = Matrix4f::identity();
+        bool isWorld = false;
+    };
+    std::mt19937 random(11);
+    const auto draw = [&random](int count) { return int(random() % unsigned(count)); };
+    // Whole numbers, so that nothing is rounded.
+    const auto drawTransformation = [&draw] {
+        const float mirrored = draw(2) != 0 ? -1.0F : 1.0F;
+        return draw(3) == 0
+                   ? Matrix4f::identity()
+                   : Math::translation({float(draw(9)), float(draw(9)), 0}) * Math::scaling({mirrored, 1, 1});
+    };
+    std::vector<Place> places(10);
+    const std::function<Matrix4f(const Group*)> findWorld = [&](const Group* group) {
+        const auto place = std::ranges::find(places, group, [](const Place& one) { return one.group.get(); });
+        const Group* const parent = group->getParent();
+        return place->isWorld || parent == nullptr ? place->given : findWorld(parent) * place->given;
+    };
+    for (int step = 0; step < 20'000; ++step) {
+        Place& place = places[std::size_t(draw(10))];
+        const int action = draw(8);
+        if (Group* const parent = place.group->getParent(); parent != nullptr && action < 2)
+            parent->removeChild(place.group);
+        if (action == 0)
+            place = {}; // its children live on
+        else if (action == 2 || action == 3)
+            places[std::size_t(draw(10))].group->addChild(place.group);
+        place.isWorld = action == 4 || (place.isWorld && action < 4);
+        if (action == 4)
+            place.group->setWorldTransformation(place.given = drawTransformation());
+        else if (action > 4)
+            place.group->setLocalTransformation(place.given = drawTransformation());
+
+        const Group& asked = *places[std::size_t(draw(10))].group;
+        const Matrix4f world = findWorld(&asked);
+        ASSERT_EQ(asked.getWorldTransformation(), world) << "step " << step;
+        ASSERT_EQ(asked.getParentWorldTransformation() * asked.getLocalTransformation(), world)
+            << "step " << step;
+    }
 }
 
 } // namespace Mirath::EngineModel

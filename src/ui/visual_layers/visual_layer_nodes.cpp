@@ -166,6 +166,8 @@ void VisualLayer::prefetchForMove(std::size_t stage) const {
             prefetch(node, sizeof(Group));
         else if (node->getChildCount() != 0)
             prefetch(&node->getChild(0), 1);
+        if (stage == 2 && node->getMatricesMemory() != nullptr)
+            prefetch(node->getMatricesMemory(), sizeof(Matrix4f));
     }
     if (stage == 1 && drawable)
         prefetch(drawable.get(), sizeof(Node));
