@@ -27,7 +27,7 @@ const System::SmartPtr<CacheRegistry>& getHome(const RenderOpenGL& render) {
 
 template <typename Model>
 Class<Model>& attach(RenderOpenGL& render, Model& model) {
-    const System::SmartPtr<Class<Model>> cache(new Class<Model>(render, model));
+    const auto cache = System::SmartPtr<Class<Model>>::make(render, model);
     const System::SmartPtr<CacheRegistry>& home = getHome<Model>(render);
     cache->setHome(home);
     cache->meet(render);

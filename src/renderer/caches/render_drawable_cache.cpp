@@ -52,10 +52,13 @@ void RenderDrawableCache::build(RenderOpenGL& render) {
     const EngineModel::SmartPtr<EngineModel::Geometry> geometry = model->getGeometry();
     if (!geometry)
         return;
+    SampledTextures found;
     if (geometry->getCount() != 0) {
         for (const auto& material : model->getMaterials())
-            addList(CommandList(render, *material, *geometry, sampled));
+            addList(CommandList(render, *material, *geometry, found));
     }
+    if (!found.attachments.empty() || !found.videoTextures.empty())
+        sampled = std::make_unique<const SampledTextures>(std::move(found));
     bufferCaches = getBufferCaches(*geometry);
 }
 
@@ -79,7 +82,7 @@ void RenderDrawableCache::addList(CommandList list) {
 void RenderDrawableCache::discardLists() {
     commandLists.clear();
     mergeSources.clear();
-    sampled = {};
+    sampled.reset();
 }
 
 bool RenderDrawableCache::isUpToDate() const {

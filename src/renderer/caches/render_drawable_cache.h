@@ -53,8 +53,9 @@ public:
 
     // What the drawable samples, in all of its technics; the renderer refreshes these before it draws.
     [[nodiscard]] const SampledTextures& getSampledTextures(RenderOpenGL& render) {
+        static const SampledTextures none;
         validate(render);
-        return sampled;
+        return sampled ? *sampled : none;
     }
 
     // Whether something changed that has not been drawn on the window yet.
@@ -81,10 +82,10 @@ private:
     void drawBounds(RenderOpenGL& render);
 
     // What every frame reads comes first.
-    std::uint64_t checkedEpoch = 0;        // in which the lists were last held against the model
-    std::vector<CommandList> commandLists; // in drawing order
-    SampledTextures sampled;
-    std::uint64_t damageFrame = 0; // the last window frame that drew it; 0 is none yet
+    std::uint64_t checkedEpoch = 0;                 // in which the lists were last held against the model
+    std::vector<CommandList> commandLists;          // in drawing order
+    std::unique_ptr<const SampledTextures> sampled; // null: none, as mostly
+    std::uint64_t damageFrame = 0;                  // the last window frame that drew it; 0 is none yet
     bool changedInFrame = false;
     bool rebuilt = true;                                 // made anew and not drawn on the window since
     EngineModel::Drawable::TechnicNames changedTechnics; // changed and not drawn on the window since

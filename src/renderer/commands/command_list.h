@@ -5,6 +5,7 @@
 
 #include "renderer/commands/render_command.h"
 #include "renderer/prefetch.h"
+#include "scene_model/properties/property_name.h"
 
 #include <cstdint>
 #include <string>
@@ -58,7 +59,7 @@ public:
     [[nodiscard]] bool hasTransformFeedback() const { return transformFeedback; }
 
 private:
-    std::string technicName;
+    EngineModel::PropertyName technicName;
     std::vector<CommandSlot> commands;
     bool transformFeedback = false;
 

@@ -126,6 +126,8 @@ void Drawable::addChangedTechnicName(const std::string& name) {
 }
 
 void Drawable::takeChangedTechnics(TechnicNames& names) {
+    if (names.empty())
+        names.swap(changedTechnicNames);
     for (const std::string& name : changedTechnicNames)
         System::addOnce(names, name);
     changedTechnicNames.clear();
