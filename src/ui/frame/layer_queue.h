@@ -7,6 +7,7 @@
 #include "renderer/prefetch.h"
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 namespace Mirath::UIEngine {
@@ -38,9 +39,12 @@ public:
     // `visit` must not change the queue.
     template <typename Visit>
     void forEach(Visit visit) const {
-        for (const Entry& entry : entries) {
-            if (entry.layer != nullptr)
-                visit(entry.reference);
+        for (std::size_t i = 0; i < entries.size(); ++i) {
+            if (i + GraphicsEngine::prefetchDistance < entries.size())
+                GraphicsEngine::prefetch(entries[i + GraphicsEngine::prefetchDistance].layer,
+                                         GraphicsEngine::cacheLineSize);
+            if (entries[i].layer != nullptr)
+                visit(entries[i].reference);
         }
     }
 
@@ -59,7 +63,8 @@ public:
                     lookAhead(ahead->layer, ahead->reference, stage);
             }
             cancel(*entry);
-            visit(Reference(entry->reference));
+            const Reference taken = std::move(entry->reference); // a visit may move the entries
+            visit(taken);
         }
         if (end > first) { // unless a visit has come here too
             entries.erase(entries.begin(), entries.begin() + std::ptrdiff_t(end - first));

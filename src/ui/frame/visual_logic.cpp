@@ -244,9 +244,10 @@ void VisualLogic::synchronizePendingLayers() {
     };
     while (!pendingLayers.isEmpty()) {
         pendingLayers.takeEach<VisualLayer::prefetchStages>(lookAhead, [this](VisualLayer* layer) {
-            synchronizedLayers.add(layer, layer->synchronizedTicket, layer);
             if (!failures.guard("a layer", [layer] { layer->synchronize(); }))
                 layer->finishSynchronization();
+            if (layer->materialDirty) // a plain move changes no program
+                synchronizedLayers.add(layer, layer->synchronizedTicket, layer);
         });
     }
     synchronizedLayers.takeEach(

@@ -109,7 +109,10 @@ private:
 
     // draw_controller_separate_render_thread.cpp: the UI thread
     void onUIModelChanged() override;
-    void requestRedraw() override { redrawRequested = true; }
+    void requestRedraw() override {
+        if (!redrawRequested) // each layer that moves asks, and a write would wait for the other threads
+            redrawRequested = true;
+    }
     void syncUIAndVisualModels() override;
     [[nodiscard]] AnimatorList takeAnimators() override;
     [[nodiscard]] Tasks takePostedTasks() override;
