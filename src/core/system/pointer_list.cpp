@@ -84,6 +84,13 @@ bool PointerList::isWalked() const {
     return walk != nullptr;
 }
 
+// Once they are half of the list.
+void PointerList::closeGaps() const {
+    Many& many = *getMany();
+    if (many.gaps != 0 && many.gaps * 2 >= many.entries.size() && !isWalked())
+        many.closeGaps();
+}
+
 void PointerList::add(void* pointer) {
     if (pointer == nullptr || getOnly() == pointer)
         return;
@@ -110,8 +117,8 @@ void PointerList::remove(void* pointer) {
             content = 0;
         return;
     }
-    if (many->remove(pointer) && many->gaps * 2 >= many->entries.size() && !isWalked())
-        many->closeGaps();
+    if (many->remove(pointer))
+        closeGaps();
     if (many->entries.empty()) {
         delete many;
         content = 0;
@@ -125,6 +132,8 @@ PointerList::Walk::Walk(const PointerList& walked)
 
 PointerList::Walk::~Walk() {
     innermostWalk = outer;
+    if (list != nullptr)
+        list->closeGaps();
 }
 
 void* PointerList::Walk::next() {

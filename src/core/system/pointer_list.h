@@ -63,6 +63,7 @@ private:
     }
     [[nodiscard]] Many* getMany() const;
     [[nodiscard]] bool isWalked() const;
+    void closeGaps() const;
 
     std::uintptr_t content = 0; // a pointer, or that to a `Many` with the mark
 };

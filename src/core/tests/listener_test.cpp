@@ -1,5 +1,7 @@
 #include "core/system/listener.h"
 
+#include "testing/engine/allocation_count.h"
+
 #include <gtest/gtest.h>
 
 #include <functional>
@@ -96,6 +98,17 @@ TEST_F(ListenerTest, ManyListenersKeepTheirOrderHoweverTheyComeAndGo) {
     subject->addListener(many[2].get());
     subject->addListener(many[0].get());
     EXPECT_EQ(changed(), expected + 'a' + many[0]->name);
+}
+
+TEST_F(ListenerTest, ListenersThatRegisterAnewEachTimeTakeNoMoreMemory) {
+    subject->addListener(&b);
+    subject->addListener(&a);
+    a.reaction = [this] {
+        subject->removeListener(&a);
+        subject->addListener(&a);
+    };
+    EXPECT_EQ(zel_testing::countAllocationsOfSteps([this](float) { static_cast<void>(changed()); }), 0U);
+    EXPECT_EQ(changed(), "ba");
 }
 
 TEST_F(ListenerTest, AListenerMayDestroyTheSubject) {
