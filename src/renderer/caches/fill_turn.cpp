@@ -61,8 +61,12 @@ void FillTurn::comeAfterUpload() {
 }
 
 void FillTurn::finish() {
-    if (cache == nullptr || !cache->isMetByOthers())
+    if (cache == nullptr)
         return;
+    if (!cache->isMetByOthers()) {
+        cache->lent = false; // whoever meets it next finds no fence
+        return;
+    }
     cache->fence = GpuFence::create(render);
     if (!cache->fence)
         glFinish();

@@ -108,6 +108,24 @@ TEST_P(UploadFence, isMadeForABufferFromTheSecondSurfaceOn) {
     EXPECT_EQ(second.draw(), red);
 }
 
+// The one that comes after a surface that has ended is alone again.
+TEST_P(UploadFence, isMissedByWhoMeetsABufferOfALaterSurface) {
+    const SmartPtr<Quad> model(new Quad(red));
+    {
+        Surface former;
+        former.add(model->material)->setGeometry(model->getGeometry());
+        draw(former);
+    }
+    Surface present;
+    present.add(model->material)->setGeometry(model->getGeometry());
+    draw(present);
+    dynamic_cast<VertexBuffer&>(*model->getGeometry()->getBuffer(0)).invalidate();
+    EXPECT_EQ(listWaits([&] { draw(present); }), "");
+    Surface beside;
+    beside.add(model->material)->setGeometry(model->getGeometry());
+    EXPECT_EQ(listWaits([&] { draw(beside); }), driver.afterUpload) << "sent again";
+}
+
 TEST_P(UploadFence, costsASingleSurfaceNothing) {
     Surface surface;
     const SmartPtr<Quad> quad = surface.scene.addQuad(white, 0, 0, 10, 10);
