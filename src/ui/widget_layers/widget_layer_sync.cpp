@@ -8,7 +8,7 @@ namespace Mirath::UIEngine {
 
 SmartPtr<VisualLayer> WidgetLayer::getVisualLayer() {
     if (!visualLayer)
-        visualLayer.reset(new VisualLayer(false));
+        visualLayer = SmartPtr<VisualLayer>::make(false);
     return visualLayer;
 }
 
@@ -45,8 +45,7 @@ void WidgetLayer::requestUpdate() {
 }
 
 void WidgetLayer::prefetchNotes() const {
-    for (const void* const list :
-         {properties.getBusyMemory(), customPropertyWrapper.getBusyMemory()}) {
+    for (const void* const list : {properties.getBusyMemory(), customPropertyWrapper.getBusyMemory()}) {
         if (list != nullptr)
             GraphicsEngine::prefetch(list, GraphicsEngine::cacheLineSize);
     }

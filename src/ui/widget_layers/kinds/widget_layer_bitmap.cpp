@@ -41,7 +41,8 @@ struct WidgetLayerBitmap::BufferShape {
     }
 };
 
-WidgetLayerBitmap::WidgetLayerBitmap(uint32_t format) : format(format), partner(new VisualLayerCanvas) {
+WidgetLayerBitmap::WidgetLayerBitmap(uint32_t format)
+    : format(format), partner(SmartPtr<VisualLayerCanvas>::make()) {
     ImageInvalidator::attach(this, true);
     RectInvalidator::attach(this, true);
 }

@@ -18,7 +18,7 @@ SmartPtr<EngineModel::GraphicBuffer> wrap(const SmartPtr<Image::Image>& image) {
 
 } // namespace
 
-WidgetLayerImage::WidgetLayerImage() : partner(new VisualLayerImage) {
+WidgetLayerImage::WidgetLayerImage() : partner(SmartPtr<VisualLayerImage>::make()) {
     ImageInvalidator::attach(this, false);
     registerImageValues();
 }

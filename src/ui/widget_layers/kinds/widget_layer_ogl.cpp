@@ -13,7 +13,7 @@ using EngineModel::holdReference;
 WidgetLayerOGL::WidgetLayerOGL(Renderer* renderer, uint32_t renderMode)
     : renderer(holdReference(renderer)),
       renderMode(renderMode),
-      partner(new VisualLayerOGL(this->renderMode)) {
+      partner(SmartPtr<VisualLayerOGL>::make(this->renderMode)) {
     ExternalRenderInvalidator::attach(this, true);
     const SmartPtr<AlphaBlendProperty> alphaBlend(new AlphaBlendProperty);
     alphaBlend->setAlphaBlendingEnabled(true);

@@ -10,7 +10,7 @@
 
 namespace Mirath::UIEngine {
 
-WidgetLayerSkeleton::WidgetLayerSkeleton() : visualLayerSkeleton(new VisualLayerSkeleton) {
+WidgetLayerSkeleton::WidgetLayerSkeleton() : visualLayerSkeleton(SmartPtr<VisualLayerSkeleton>::make()) {
     DataInvalidator::attach(this, true);
     DataListenerInvalidator::attach(this, false);
     registerDefaultProperty(PROPERTY_NAME_MATRIXES, makeEmptySkinningRows());

@@ -37,7 +37,7 @@ uint16_t packShadow(float radius, float thickness) {
 
 } // namespace
 
-WidgetLayerText::WidgetLayerText() : visualLayerText(new VisualLayerText) {}
+WidgetLayerText::WidgetLayerText() : visualLayerText(SmartPtr<VisualLayerText>::make()) {}
 
 WidgetLayerText::~WidgetLayerText() {
     const DrawControllerLock lock(getSurface());

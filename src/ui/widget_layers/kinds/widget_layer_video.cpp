@@ -9,7 +9,7 @@ namespace Mirath::UIEngine {
 using EngineModel::holdReference;
 
 WidgetLayerVideo::WidgetLayerVideo(Renderer* renderer)
-    : renderer(holdReference(renderer)), partner(new VisualLayerVideo) {
+    : renderer(holdReference(renderer)), partner(SmartPtr<VisualLayerVideo>::make()) {
     ExternalRenderInvalidator::attach(this, true);
     FrameInvalidator::attach(this, true);
 }
