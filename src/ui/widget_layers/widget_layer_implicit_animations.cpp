@@ -146,12 +146,10 @@ void WidgetLayer::settle(const SlotProperty& animated) {
     const auto& [slot, propertyName] = animated;
     implicitlyAnimated.erase(animated);
     animations.stopRunning(animated); // or its last step would come after the value
-    const SmartPtr<FilterPass> pass = findFilterPassById(slot);
-    const SmartPtr<Property>& property = slot == 0 ? getProperty(propertyName)
-                                         : pass    ? pass->getProperty(propertyName)
-                                                   : EngineModel::EMPTY_PROPERTY;
-    if (property)
-        queueValue(animated, property);
+    // The pass may have left the layer: whoever shows it next gets the value.
+    const SmartPtr<Property>& own = slot == 0 ? getProperty(propertyName) : EngineModel::EMPTY_PROPERTY;
+    if (own || slot != 0)
+        queueValue(animated, own);
 }
 
 } // namespace Mirath::UIEngine

@@ -127,6 +127,17 @@ TEST_F(LayerAnimations, APassMovesOnWhileFiltersComeAndGoAndEndsWhenItsOwnGoes) 
     EXPECT_EQ(getShown("amount", pass->getId()), 10);
 }
 
+TEST_F(LayerAnimations, APassThatLeavesWithItsLayersAnimationsShowsItsNewestValueNextTime) {
+    halfWay([&] { write(pass->getProperty("amount"), 10.0F); });
+    EXPECT_EQ(getShown("amount", pass->getId()), 5);
+    layer->removeAllFilters();
+    layer->removeAllAnimationsRecursive();
+    stage.waitUntilDrawn();
+    stage.add({}, {8, 8})->addFilter(filter);
+    layer->addFilter(filter);
+    EXPECT_EQ(getShown("amount", pass->getId()), 10);
+}
+
 TEST_F(LayerAnimations, TheRenderSideDoesNotReadThePassPropertyThatTheApplicationWrites) {
     write(pass->getProperty("amount"), 5.0F);
     layer->syncAndResetInvalidation(); // no frame follows yet
