@@ -54,7 +54,7 @@ void VisualLayerText::createGlyphDrawables(const TextArranger::Geometries& geome
         const bool luminance = textures[i]->getDataFormat() == EngineModel::DataFormat::Luminance;
         const SmartPtr<Material> ink(new Material);
         ink->setProperty(PROPERTY_NAME_PROGRAM, logic->getGlyphAtlasProgram(luminance));
-        ink->setProperty(PROPERTY_NAME_TEXTURE, textures[i]); // itself: a copy would have no pixels
+        ink->setProperty(PROPERTY_NAME_TEXTURE, textures[i]); // the atlas is on this side
         ink->setProperty(PROPERTY_NAME_OPACITY, glyphOpacity);
         ink->setProperty(PROPERTY_NAME_ALPHA_BLEND, alphaBlend);
         applyContentStencil(*ink);
