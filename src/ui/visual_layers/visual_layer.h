@@ -82,7 +82,8 @@ public:
     void registerPropertyValue(const std::string& name, const SmartPtr<Property>& value,
                                uint32_t ownerId) override;
     [[nodiscard]] const SmartPtr<Property>& getProperty(const std::string& name) const override;
-    // New values for the default properties in the mask, which end what animates them.
+    // Both get a mask of the built-in properties with new values. The first ends what animates them.
+    void endAnimatorsOf(uint32_t changed);
     virtual void takeValues(const LayerValues& values, uint32_t changed);
     // Ahead of a new value for a default property.
     void prefetchForPush() const;
@@ -261,7 +262,6 @@ private:
     [[nodiscard]] static const DefaultProperties& getDefaultProperties();
     [[nodiscard]] static const DefaultProperty* findDefaultProperty(const std::string& name);
     void markAllDefaultProperties();
-    void endAnimatorsOf(uint32_t changed);
     void changeCustomProperty(const std::string& name, const SmartPtr<Property>& value, Change change);
     void applySize();
 

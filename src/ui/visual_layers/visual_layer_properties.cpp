@@ -117,7 +117,6 @@ void VisualLayer::takeValues(const LayerValues& values, uint32_t changed) {
             found[place] = findDefaultProperty(LayerValue::getName(place));
         return found;
     }());
-    endAnimatorsOf(changed);
     for (uint32_t place = 0; place < LayerValue::countOfOthers; ++place) {
         if ((changed & LayerValue::bitOf(place)) == 0)
             continue;

@@ -86,8 +86,12 @@ void WidgetLayer::syncWithVisualModel() {
 void WidgetLayer::syncCustomProperties(VisualLayer& visual) {
     if (!CustomPropertyInvalidator::isInvalid())
         return;
-    if (const uint32_t changed = properties.takeChangedValues())
-        handOver("a layer's values", [&] { visual.takeValues(properties.getValues(), changed); });
+    if (const uint32_t changed = properties.takeChangedValues()) {
+        handOver("a layer's values", [&] {
+            visual.endAnimatorsOf(changed);
+            visual.takeValues(properties.getValues(), properties.findPlain(changed));
+        });
+    }
     for (const LayerPropertyList::Change& change : properties.getChanges()) {
         // Where an implicit animation has followed, the property holds its end and this is its start.
         const SmartPtr<Property>& remembered = customPropertyWrapper.find(change.name, 0);

@@ -51,9 +51,12 @@ public:
     }
     // From now on the value lives in an object. True when the partner has yet to get it.
     bool makeObject(std::size_t index);
-    // The places of the plain values that the partner has yet to get.
-    [[nodiscard]] uint32_t takeChangedValues() {
-        return std::exchange(changedValues, 0) & plain & (LayerValue::bitOf(builtInCount) - 1);
+    // The places of the values that were set since the last call, also where they have become objects.
+    [[nodiscard]] uint32_t takeChangedValues() { return std::exchange(changedValues, 0); }
+    // Those of them that are to be handed over as they are.
+    [[nodiscard]] uint32_t findPlain(uint32_t changed) const {
+        return changed & plain & (LayerValue::bitOf(builtInCount) - 1) &
+               ~LayerValue::bitOf(LayerValue::batchingGroup);
     }
 
     // False when the name had this very object.
@@ -85,7 +88,7 @@ private:
     System::Listener<Property*>& listener;
     LayerValues values;
     uint32_t plain = ~0U;
-    uint32_t changedValues = ~LayerValue::bitOf(LayerValue::batchingGroup);
+    uint32_t changedValues = ~0U;
     uint32_t builtInCount = LayerValue::countOfOthers;
     bool hadAliases = false;
     std::forward_list<std::pair<std::size_t, SmartPtr<Property>>> builtIn; // those that are objects

@@ -1,5 +1,6 @@
 // A built-in property becomes an object when it is first asked for. That changes no picture and no event.
 
+#include "scene_model/properties/render_state_properties.h"
 #include "ui/widget_layers/tests/random_tree.h"
 
 namespace Mirath::UIEngine {
@@ -92,6 +93,44 @@ TEST(AskedProperty, BelongsToTheSameAnimationsAtAnyMoment) {
         EXPECT_EQ(moving->getVisualLayer()->getOpacity(), 0.7F);
         EXPECT_TRUE(stage.vm.runUntil([&] { return running.heard.begin()->second.ends_with("C"); }));
     }
+}
+
+// The value was written while there was no object yet, and has not left.
+TEST(AskedProperty, KeepsTheValueThatEndsARunningAnimation) {
+    const std::pair<const char*, std::function<void(WidgetLayer&)>> ways[] = {
+        {"nobody asks", [](WidgetLayer&) {}},
+        {"asked for", [](WidgetLayer& layer) { static_cast<void>(layer.getProperty("QEOpacity")); }},
+        {"replaced", [](WidgetLayer& layer) { layer.setProperty("QEOpacity", makeProperty(0.2F)); }},
+    };
+    for (const auto& [way, ask] : ways) {
+        SCOPED_TRACE(way);
+        Recorder running;
+        LayerWindow stage({.drawing = Drawing::OnTimer});
+        const Layer layer = stage.add({}, {8, 8});
+        const unsigned id = layer->addAnimation(makeAnimation("QEOpacity", 0, longerThanAnyTest, &running));
+        stage.waitUntilDrawn();
+        layer->setOpacity(0.2F);
+        ask(*layer);
+        stage.waitUntilDrawn();
+        stage.waitUntilDrawn();
+        EXPECT_EQ(layer->getVisualLayer()->getOpacity(), 0.2F);
+        EXPECT_TRUE(stage.vm.runUntil([&] { return running.heard[id].ends_with("C"); }));
+    }
+}
+
+// Its setters tell nobody, so this is the only moment at which the object itself can be changed.
+TEST(AskedProperty, OfANewLayerBringsItsBatchingGroup) {
+    LayerWindow stage;
+    const Layer layer = stage.add({}, {8, 8});
+    using Group = EngineModel::BatchingGroupProperty;
+    auto& group = dynamic_cast<Group&>(*layer->getProperty(PROPERTY_NAME_BATCHING_GROUP));
+    group.setId(7);
+    group.setBatchingGroupEnabled(true);
+    stage.waitUntilDrawn();
+    const SmartPtr<Property> shown = layer->getVisualLayer()->getProperty(PROPERTY_NAME_BATCHING_GROUP);
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(dynamic_cast<Group&>(*shown).getId(), 7);
+    EXPECT_TRUE(dynamic_cast<Group&>(*shown).isBatchingGroupEnabled());
 }
 
 } // namespace
