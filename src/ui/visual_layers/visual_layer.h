@@ -371,7 +371,7 @@ private:
     QueueTicket synchronizedTicket = 0;
     VisualLayer* parent = nullptr;
     std::unique_ptr<Animations::AnimationList> animations;
-    std::unique_ptr<const Matrix4f> localTransform; // none for the identity
+    std::unique_ptr<Matrix4f> localTransform; // none for the identity
     Vector3f position;
     Vector3f positionPivot;
     Quaternionf rotation = Quaternionf::identity();

@@ -104,8 +104,10 @@ const Matrix4f& VisualLayer::getLocalTransform() const {
 void VisualLayer::setLocalTransform(const Matrix4f& transform) {
     if (transform.elements == Matrix4f::identity().elements)
         localTransform.reset();
+    else if (localTransform)
+        *localTransform = transform;
     else
-        localTransform = std::make_unique<const Matrix4f>(transform);
+        localTransform = std::make_unique<Matrix4f>(transform);
 }
 
 Matrix4f VisualLayer::getSizedWorldTransform() const {

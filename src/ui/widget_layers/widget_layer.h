@@ -344,8 +344,9 @@ protected:
     template <auto member>
     [[nodiscard]] LayerValue::TypeOf<member> read() const {
         constexpr LayerValue::Place place = LayerValue::placeOf<member>;
-        return properties.isPlain(place) ? properties.getValues().*member
-                                         : readValue<LayerValue::TypeOf<member>>(LayerValue::getName(place));
+        return properties.isPlain(place)
+                   ? properties.getValues().*member
+                   : *findValue<LayerValue::TypeOf<member>>(properties.getObject(place));
     }
     template <auto member>
     void write(const LayerValue::TypeOf<member>& value) {
@@ -408,10 +409,10 @@ private:
 
     // widget_layer_sync.cpp
     void attachPartner(GlueLogic& logic);
-    // The steps of a synchronisation. Each does nothing unless its aspect is raised.
     // Ask for the scattered lists in which a new value is noted, all at once instead of one after the other.
     void prefetchNotes() const;
     void prefetchForSync() const;
+    // The steps of a synchronisation. Each does nothing unless its aspect is raised.
     void syncCustomProperties(VisualLayer& visual);
     void syncFilters(VisualLayer& visual);
     void syncMaterials(VisualLayer& visual);

@@ -95,8 +95,7 @@ void WidgetLayer::addLayer(SmartPtr<WidgetLayer> layer, std::size_t position) {
     layer->setWeakThis(layer);
     if (glueLogic.lock())
         layer->setGlueLogic(glueLogic);
-    children.push_back(layer); // swaps follow, where `insert` would count references
-    std::rotate(children.begin() + std::ptrdiff_t(position), children.end() - 1, children.end());
+    children.insert(children.begin() + std::ptrdiff_t(position), layer);
     ChildrenInvalidator::invalidate();
     layer->GeometryGeneratorInvalidator::invalidate();
     layer->setParent(this);
@@ -135,7 +134,7 @@ void WidgetLayer::removeLayers(std::size_t first, std::size_t last) {
     const auto begin = children.begin() + std::ptrdiff_t(first);
     const auto end = children.begin() + std::ptrdiff_t(last) + 1;
     const Layers removed(begin, end);
-    children.erase(std::rotate(begin, end, children.end()), children.end()); // swaps count no references
+    children.erase(begin, end);
     for (const SmartPtr<WidgetLayer>& child : removed) {
         child->setParent(nullptr);
         child->onDetachedFromParent();
@@ -218,8 +217,6 @@ void WidgetLayer::detachFromGlueLogic() {
 }
 
 LayersSurface* WidgetLayer::getSurface() const {
-    if (!visualLayer)
-        return nullptr; // never attached; locking an empty pointer would allocate
     const SmartPtr<GlueLogic> logic = glueLogic.lock();
     return logic ? logic->getSurface() : nullptr;
 }

@@ -184,8 +184,7 @@ void Widget::eraseEntry(Widget& child) {
     const auto entry = std::ranges::find(children, &child, &SmartPtr<Widget>::get);
     if (entry == children.end())
         return;
-    std::rotate(entry, entry + 1, children.end()); // swaps, where `erase` would count references
-    children.pop_back();
+    children.erase(entry);
     ++childListChanges;
 }
 

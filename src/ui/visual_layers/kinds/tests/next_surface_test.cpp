@@ -124,6 +124,11 @@ TEST_P(NextSurface, ShowsWhatLayersShowThatWereMadeThere) {
     LayerWindow expected(options);
     const Picture picture = last.showOn(expected);
     for (int round = 0; round < 10; ++round) {
+        {
+            LayerWindow brief(options); // ends before its first frame
+            for (const Layer& layer : moving.layers)
+                brief.root().addLayer(layer);
+        }
         LayerWindow next(options);
         ASSERT_TRUE(samePicture(picture, moving.showOn(next))) << round;
     }
