@@ -32,7 +32,7 @@ private:
     SmartPtr<Group> rootNode;
     SmartPtr<Group> contentNode;
 
-    SmartPtr<Group> childrenNode; // with the first child
+    SmartPtr<Group> childrenNode;    // with the first child
     uint32_t stencilLevel = 0;       // inside this layer's shape, where its children are drawn
     uint32_t parentStencilLevel = 0; // where its output is drawn
     SmartPtr<Property> skinningRows; // the parent's
