@@ -208,7 +208,9 @@ TEST(SharedTextures, areUploadedAgainAfterAFailure) {
     const std::pair<SmartPtr<Property>, std::function<void(const SmartPtr<GraphicBuffer>&)>> kinds[] = {
         {picture, [&](const auto& buffer) { picture->setGraphicBuffer(buffer); }},
         {canvas, [&](const auto& buffer) { canvas->setGraphicBuffer(buffer); }}};
-    for (const auto& [texture, setBuffer] : kinds) {
+    for (const auto& kind : kinds) {
+        const SmartPtr<Property>& texture = kind.first;
+        const auto& setBuffer = kind.second;
         setBuffer(makeTexel(red));
         TwinSurface first(texture, "sampler2D");
         TwinSurface second(texture, "sampler2D");

@@ -9,10 +9,11 @@ namespace Mirath::EngineModel {
 
 std::vector<Texture2DProperty::Patch> NativeTextureChanges::addPatch(const Texture2DProperty::Patch& patch) {
     const Texture2DProperty::Region region = patch.getUploadRegion();
-    const auto covered = std::ranges::stable_partition(
-        patches, [&](const auto& older) { return !region.covers(older.getUploadRegion()); });
-    std::vector<Texture2DProperty::Patch> outdated(covered.begin(), covered.end());
-    patches.erase(covered.begin(), covered.end());
+    const auto covered = std::stable_partition(patches.begin(), patches.end(), [&](const auto& older) {
+        return !region.covers(older.getUploadRegion());
+    });
+    std::vector<Texture2DProperty::Patch> outdated(covered, patches.end());
+    patches.erase(covered, patches.end());
     patches.push_back(patch);
     return outdated;
 }

@@ -150,10 +150,11 @@ public:
 
     // The layer with all below it goes to another surface, once its own has ended.
     void moveTo(RandomTree& other, const Layer& top) {
-        const auto moved = std::ranges::stable_partition(
-            layers, [&](const Layer& layer) { return !isWithin(layer.get(), top.get()); });
-        const std::vector<Layer> subtree(moved.begin(), moved.end());
-        layers.erase(moved.begin(), moved.end());
+        const auto moved = std::stable_partition(layers.begin(), layers.end(), [&](const Layer& layer) {
+            return !isWithin(layer.get(), top.get());
+        });
+        const std::vector<Layer> subtree(moved, layers.end());
+        layers.erase(moved, layers.end());
         current = 0;
         other.layers.insert(other.layers.end(), subtree.begin(), subtree.end());
         other.root->addLayer(top);

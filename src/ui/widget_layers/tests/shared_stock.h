@@ -148,7 +148,7 @@ struct SharedStock {
         return {{}, circle, triangle, mesh};
     }
 
-    const Tinted tinted;
+    const Tinted tinted{};
     const SmartPtr<Property> textured =
         makeProgram("uniform sampler2D own;", "vec4(texture2D(own, at).rgb * tint.rgb, 0.8)");
     const SmartPtr<Property> blending =
