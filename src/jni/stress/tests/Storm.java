@@ -50,6 +50,8 @@ final class Storm {
         Check.that(Runtime.getRuntime().maxMemory() <= 32 << 20, "a small heap");
         Storm storm = new Storm();
         storm.addBeacon();
+        clipDeeply(storm.screen);
+        clipDeeply(storm.other);
         storm.blow(round -> round < 3); // what is made once and kept: programs, glyphs, classes
         String before = storm.settle();
         storm.blow(new Run(6)::hasRound);
@@ -78,6 +80,22 @@ final class Storm {
             }
         });
         screen.root.addL(beacon);
+    }
+
+    /** A surface keeps a stencil test for each level of clipping that it has shown. */
+    private static void clipDeeply(Screen where) {
+        QELayer outermost = new QELayer();
+        QELayer above = outermost;
+        for (int level = 0; level < 32; level++) {
+            QELayerImage layer = new QELayerImage();
+            layer.setSize(4, 4);
+            layer.setChildrenClipping(true);
+            above.addL(layer);
+            above = layer;
+        }
+        where.root.addL(outermost);
+        where.draw();
+        where.root.removeL(outermost);
     }
 
     private void checkBeacon(int x) {
