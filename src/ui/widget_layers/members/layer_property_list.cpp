@@ -41,6 +41,8 @@ const SmartPtr<Property>& LayerPropertyList::getObject(std::size_t index) const 
 SmartPtr<Property>* LayerPropertyList::findObject(std::size_t index) {
     if (index >= builtInCount)
         return index < size() ? &others[index - builtInCount].property : nullptr;
+    if (isPlain(index)) // as most are, and a change of an object asks for one after the other
+        return nullptr;
     const auto object = std::ranges::find(builtIn, index, &decltype(builtIn)::value_type::first);
     return object != builtIn.end() ? &object->second : nullptr;
 }
