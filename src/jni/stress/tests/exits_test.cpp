@@ -2,6 +2,7 @@
 // and then holds each to two seconds, for which a loaded machine cannot vouch.
 
 #include "testing/java_vm.h"
+#include "testing/run_settings.h"
 
 #include <algorithm>
 #include <array>
@@ -10,11 +11,6 @@
 #include <unistd.h>
 
 namespace {
-
-int readSetting(const char* name, int otherwise) {
-    const char* const value = std::getenv(name);
-    return value ? std::atoi(value) : otherwise;
-}
 
 // Does what the java command does.
 [[noreturn]] void live(const char* method, int seed) {
@@ -39,8 +35,8 @@ struct HasNoComplaint final : testing::MatcherInterface<const std::string&> {
 void expectEnd(const char* method, int status) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     setenv("ASAN_OPTIONS", "detect_leaks=0", 1); // these processes end in the middle of their work
-    const int first = readSetting("ZEL_SEED", 1);
-    for (int seed = first; seed < first + readSetting("ZEL_EXITS", 2); ++seed) {
+    const int first = zel_testing::readSetting("ZEL_SEED", 1);
+    for (int seed = first; seed < first + zel_testing::readSetting("ZEL_EXITS", 2); ++seed) {
         EXPECT_EXIT(live(method, seed), testing::ExitedWithCode(status),
                     testing::MakeMatcher(new HasNoComplaint))
             << "ZEL_SEED=" << seed;

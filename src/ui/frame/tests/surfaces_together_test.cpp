@@ -1,17 +1,13 @@
 // Surfaces beside and after each other that show the same objects. ZEL_SEED chooses another run of the random
 // one, ZEL_SECONDS a longer one.
 
+#include "testing/run_settings.h"
 #include "ui/frame/tests/stage.h"
 #include "ui/widget_layers/tests/random_tree.h"
 
 namespace Mirath::UIEngine {
 
 namespace {
-
-unsigned readSetting(const char* name, unsigned otherwise) {
-    const char* const value = std::getenv(name);
-    return value != nullptr ? unsigned(std::atoi(value)) : otherwise;
-}
 
 // One surface after the other, each with the layers that the one before has left.
 class Place {
@@ -137,9 +133,9 @@ struct HeldRenderer : ColorRenderer {
 } // namespace
 
 TEST(SurfacesTogetherThreads, ShowWhatASurfaceShowsThatIsMadeAnew) {
-    const unsigned seed = readSetting("ZEL_SEED", 1);
+    const auto seed = unsigned(readSetting("ZEL_SEED", 1));
     const Duration start = Duration::monotonicNow();
-    const auto isWithin = [start](unsigned seconds) {
+    const auto isWithin = [start](int seconds) {
         return Duration::monotonicNow() < start + Duration::fromSeconds(seconds);
     };
     Town town(seed);
