@@ -186,6 +186,18 @@ TEST(GraphicBufferTexture, PassesChangesOnThroughSeveralCopies) {
     }
 }
 
+TEST(GraphicBufferTexture, HasItsPixelsWhenListenersHearOfThem) {
+    struct Copier : System::Listener<Property*> {
+        void onNotify(Property* changed) override { copy.assign(*changed); }
+        GraphicBufferTexture2DProperty copy;
+    } copier;
+    GraphicBufferTexture2DProperty texture;
+    texture.addListener(&copier);
+    const auto buffer = makeBuffer(8, 8);
+    texture.setGraphicBuffer(buffer);
+    EXPECT_EQ(copier.copy.lock(0).data, buffer->lock());
+}
+
 TEST(GraphicBufferTexture, ReadOnlyOnesAreFilledByTheirMakerAlone) {
     const auto texture = GraphicBufferTexture2DProperty::createReadOnly(makeBuffer(8, 8));
     GraphicBufferTexture2DProperty copy;

@@ -174,14 +174,19 @@ void GraphicBufferTexture2DProperty::setGraphicBuffer(const SmartPtr<GraphicBuff
         throw Runtime::NullPointerException(
             "GraphicBufferTexture2DProperty::setGraphicBuffer: NULL GraphicBuffer");
     SmartPtr<GraphicBuffer> replaced = buffer;
-    edit([&](Changes& changes) { changes.levels[level].swap(replaced); });
-    if (level == 0) {
-        takeFormats(*buffer);
-        std::vector<Patch> outdated; // they were for the picture before
-        edit([&outdated](Changes& changes) { outdated.swap(changes.patches); });
-        stateChanged();
-    }
-    edit([](Changes& changes) { changes.levelsChanged = true; });
+    std::vector<Patch> outdated; // they were for the picture before
+    // In one step: whoever uploads or copies the picture meanwhile must find all of it or nothing.
+    edit([&](Changes& changes) {
+        changes.levels[level].swap(replaced);
+        if (level == 0) {
+            takeFormats(*buffer);
+            changes.state = state;
+            outdated.swap(changes.patches);
+        }
+        changes.levelsChanged = true;
+    });
+    if (level == 0)
+        valueChanged(); // the formats
     valueChanged();
 }
 
