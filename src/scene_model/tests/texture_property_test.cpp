@@ -198,6 +198,20 @@ TEST(GraphicBufferTexture, HasItsPixelsWhenListenersHearOfThem) {
     EXPECT_EQ(copier.copy.lock(0).data, buffer->lock());
 }
 
+// The first copy takes the pixels; what else the texture says is for all.
+TEST(GraphicBufferTexture, TellsThePictureOfEachCopyWhetherItHasMipmaps) {
+    GraphicBufferTexture2DProperty texture;
+    texture.setGraphicBuffer(makeBuffer(8, 8));
+    texture.setGenerateMipmapsEnabled(true);
+    for (int copy = 0; copy < 2; ++copy) {
+        GraphicBufferTexture2DProperty shown;
+        TextureProperty& picture = shown.getPicture();
+        shown.assign(texture);
+        picture.takeChanges();
+        EXPECT_TRUE(picture.isGenerateMipmapsEnabled()) << copy;
+    }
+}
+
 TEST(GraphicBufferTexture, ReadOnlyOnesAreFilledByTheirMakerAlone) {
     const auto texture = GraphicBufferTexture2DProperty::createReadOnly(makeBuffer(8, 8));
     GraphicBufferTexture2DProperty copy;
@@ -295,6 +309,17 @@ TEST_F(CubeMap, HandsItsFacesToTheRenderSide) {
     shown.discardData();
     EXPECT_EQ(shown.lock(5, 0).data, nullptr);
     shown.unlock(5, 0);
+}
+
+TEST_F(CubeMap, TellsThePictureOfEachCopyWhetherItHasMipmaps) {
+    cubeMap.setGenerateMipmapsEnabled(true);
+    for (int copy = 0; copy < 2; ++copy) {
+        CubeMapTextureProperty shown(1, 1, 2, 2, 2);
+        TextureProperty& picture = shown.getPicture();
+        shown.assign(cubeMap);
+        picture.takeChanges();
+        EXPECT_TRUE(picture.isGenerateMipmapsEnabled()) << copy;
+    }
 }
 
 TEST(NativeTexture, DropsWaitingPatchesThatNobodyWouldSee) {

@@ -49,6 +49,8 @@ void CubeMapTextureProperty::copyTo(Property& target) const {
     // Given away, not traded: the target's old faces would return to it with the next copy.
     if (&cubeMap != this && faces.front())
         cubeMap.faces = std::exchange(faces, {});
+    // An earlier copy may have taken it.
+    edit([this](Changes& changes) { changes.generateMipmaps = generateMipmaps; });
     copyPictureTo(cubeMap);
 }
 

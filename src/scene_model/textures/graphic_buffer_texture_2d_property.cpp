@@ -39,6 +39,7 @@ void GraphicBufferTexture2DProperty::copyTo(Property& target) const {
     // Only this kind and those derived from it are visited as a Texture2DProperty.
     auto& texture = static_cast<GraphicBufferTexture2DProperty&>(castCopyTarget<Texture2DProperty>(target));
     texture.state = state;
+    edit([this](Changes& changes) { changes.state = state; }); // an earlier copy may have taken it
     copyPictureTo(texture);
 }
 
