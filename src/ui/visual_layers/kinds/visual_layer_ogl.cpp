@@ -87,7 +87,7 @@ void VisualLayerOGL::synchronize() {
     }
     if (AlphaBlendInvalidator::isInvalid())
         material->setAlphaBlendProperty(SmartPtr<AlphaBlendProperty>(passOn(alphaBlend, renderSide)));
-    if (transformChanged)
+    if (sizeChanged)
         applyTargetSize();
     VisualLayer::synchronize();
 }

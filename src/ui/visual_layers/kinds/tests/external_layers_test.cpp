@@ -82,7 +82,11 @@ TEST_P(ExternalLayers, OpenGLTargetFollowsTheSizeWithinItsLimits) {
         EXPECT_EQ(allocated, expected) << size.x;
     }
     EXPECT_EQ(stage.draw().at(25, 25), blue);
+    platform::GlCallCapture moving;
     layer->setPosition(Vector2f(10, 10));
+    stage.waitUntilDrawn();
+    for (const platform::GlCall& call : moving.take())
+        EXPECT_FALSE(call.is("glFramebufferTexture2D")) << "a layer that moves keeps its target";
     EXPECT_EQ(stage.draw().at(35, 35), blue) << "a layer that moves keeps its picture";
 }
 
