@@ -155,6 +155,7 @@ void VisualLayerImage::onTextureRectChanged() {
 }
 
 void VisualLayerImage::applyImageValues() {
+    materialDirty |= blendMode.changed || premultiplied.changed; // the program is made for them
     if (std::exchange(blendMode.changed, false))
         material->setBlendMode(blendMode.value);
     if (std::exchange(premultiplied.changed, false))
@@ -191,7 +192,6 @@ void VisualLayerImage::takeValues(const LayerValues& values, uint32_t changed) {
     take(alphaBlendEnabled, LayerValue::alphaBlendEnabled, values.alphaBlendEnabled);
     take(blendMode, LayerValue::blendMode, values.blendMode);
     take(premultiplied, LayerValue::premultiplied, values.premultiplied);
-    materialDirty |= blendMode.changed || premultiplied.changed; // the program is made for them
     VisualLayer::takeValues(values, changed);
 }
 
@@ -209,7 +209,6 @@ bool VisualLayerImage::onDefaultPropertyChange(const std::string& name, const Sm
         if (given == nullptr)
             return;
         held = {*given, true};
-        materialDirty |= blendMode.changed || premultiplied.changed; // the program is made for them
         invalidateLayer();
     });
 }
