@@ -295,6 +295,9 @@ private:
     [[nodiscard]] bool usesSimpleClipping() const;
     [[nodiscard]] ClipPasses& getClipPasses();
     void updateStencilLevels();
+    void applyOutputStencil();
+    // Has it draw only where the stencil has that value, or with 0 everywhere.
+    void testStencil(Material& drawn, uint32_t level) const;
 
     // visual_layer_geometry.cpp
     void rebuildGeometry();

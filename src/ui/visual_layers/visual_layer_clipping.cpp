@@ -35,8 +35,7 @@ void VisualLayer::updateStencilLevels() {
     parentStencilLevel = reference;
 
     updateTransitionStencil();
-    if (filterChain)
-        filterChain->setOutputLevel(reference);
+    applyOutputStencil();
     if (clipPasses)
         clipPasses->setLevel(level);
     if (!changed)
@@ -52,11 +51,24 @@ void VisualLayer::applyContentStencil() {
 }
 
 void VisualLayer::applyContentStencil(Material& content) const {
+    testStencil(content, parentStencilLevel != 0 ? stencilLevel : 0);
+}
+
+// The last filter pass shows where the layer's content would have been.
+void VisualLayer::applyOutputStencil() {
+    if (filterChain && filterChain->getOutput())
+        testStencil(*filterChain->getOutput(), parent != nullptr ? parent->stencilLevel : 0);
+}
+
+void VisualLayer::testStencil(Material& drawn, uint32_t level) const {
     const SmartPtr<VisualLogic> logic = visualLogic.lock();
-    if (!logic || parentStencilLevel == 0 || stencilLevel == 0)
-        content.removeProperty(PROPERTY_NAME_STENCIL_TEST);
-    else
-        content.setProperty(PROPERTY_NAME_STENCIL_TEST, logic->getSharedStates().getStencil(stencilLevel));
+    if (!logic || level == 0) {
+        drawn.removeProperty(PROPERTY_NAME_STENCIL_TEST);
+        return;
+    }
+    const SmartPtr<EngineModel::StencilProperty>& stencil = logic->getSharedStates().getStencil(level);
+    if (drawn.getProperty(PROPERTY_NAME_STENCIL_TEST) != stencil) // or its users would be recorded anew
+        drawn.setProperty(PROPERTY_NAME_STENCIL_TEST, stencil);
 }
 
 // The level around the layer: its own is reached by its mask.

@@ -64,8 +64,8 @@ void VisualLayer::buildFilterChain() {
                            .targetSize = logic->limitToTextureSize(filterFrameBufferSize),
                            .options = filterMode,
                            .viewingDistance = logic->getViewingDistance(),
-                           .outputLevel = parent != nullptr ? parent->stencilLevel : 0,
                        });
+    applyOutputStencil();
 }
 
 void VisualLayer::releaseFilterChain() {

@@ -6,7 +6,6 @@
 #include "ui/base/layer_property_names.h"
 #include "ui/frame/offscreen_targets.h"
 #include "ui/visual_layers/filter.h"
-#include "ui/visual_layers/members/stencil_test.h"
 
 #include <algorithm>
 #include <utility>
@@ -95,7 +94,6 @@ void FilterChain::buildPass(const Layer& layer) {
 
 void FilterChain::buildOutput(const SmartPtr<Material>& pass, const Layer& layer) {
     outputMaterial = pass;
-    testOutput(layer.outputLevel);
     pictures.back()->setContentChanged(true); // the renderer cannot know what the textures hold
 
     const SmartPtr<Group> group(new Group);
@@ -107,25 +105,6 @@ void FilterChain::buildOutput(const SmartPtr<Material>& pass, const Layer& layer
 void FilterChain::setShape(const SmartPtr<Geometry>& shape) {
     for (const Drawable& picture : pictures)
         picture->setGeometry(shape);
-}
-
-void FilterChain::setOutputLevel(uint32_t level) {
-    if (!outputMaterial)
-        return;
-    if (level != 0) {
-        testOutput(level);
-    } else if (outputStencil) {
-        outputMaterial->removeProperty(PROPERTY_NAME_STENCIL_TEST);
-        outputStencil.reset();
-    }
-}
-
-void FilterChain::testOutput(uint32_t level) {
-    if (outputStencil)
-        StencilTest::testFor(*outputStencil, level);
-    else
-        outputStencil = StencilTest::make(level);
-    outputMaterial->setProperty(PROPERTY_NAME_STENCIL_TEST, outputStencil);
 }
 
 void FilterChain::prepareContentTarget(const FilterPass& first, const Layer& layer) {

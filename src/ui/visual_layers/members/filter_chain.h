@@ -28,7 +28,6 @@ public:
         const Vector2i targetSize;
         const uint32_t options; // a FilterOptions::Code
         const float viewingDistance;
-        const uint32_t outputLevel;
     };
 
     // Whether the present content pass will not do for `first`: static content is drawn once for each camera,
@@ -39,8 +38,8 @@ public:
     void build(const Passes& passes, const Materials& drawn, const Layer& layer);
 
     void setShape(const SmartPtr<Geometry>& shape);
-    // The stencil value around the layer, where the last pass shows.
-    void setOutputLevel(uint32_t level);
+    // The material of the last pass; empty until one is built.
+    [[nodiscard]] const SmartPtr<Material>& getOutput() const { return outputMaterial; }
 
 private:
     using Camera = SmartPtr<EngineModel::Camera>;
@@ -51,7 +50,6 @@ private:
     void buildContentPass(const FilterPass& first, const Layer& layer);
     void buildPass(const Layer& layer);
     void buildOutput(const SmartPtr<Material>& pass, const Layer& layer);
-    void testOutput(uint32_t level);
     void prepareContentTarget(const FilterPass& first, const Layer& layer);
     void preparePassTargets(const Vector2i& size);
     void assignTargets(const Vector2i& size);
@@ -62,7 +60,6 @@ private:
     std::vector<Camera> cameras;    // of all passes but the last
 
     SmartPtr<Material> outputMaterial;
-    SmartPtr<EngineModel::StencilProperty> outputStencil;
 
     Texture depthTexture;
     Texture texture0;

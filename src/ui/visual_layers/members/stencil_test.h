@@ -26,8 +26,7 @@ inline void enable(StencilProperty& stencil, bool enabled) {
 }
 
 // `operation` is done where the test has passed.
-[[nodiscard]] inline SmartPtr<StencilProperty> make(uint32_t level,
-                                                    uint32_t operation = StencilOperation::Keep) {
+[[nodiscard]] inline SmartPtr<StencilProperty> make(uint32_t level, uint32_t operation) {
     SmartPtr<StencilProperty> stencil = SmartPtr<StencilProperty>::make();
     stencil->setStencilPropertyEnabled(true);
     stencil->setGlobalMask(allBits);
