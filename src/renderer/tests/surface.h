@@ -2,6 +2,7 @@
 
 // A window of its own for each of several surfaces, and pictures of one colour that they show.
 
+#include "core/system/scope_exit.h"
 #include "renderer/tests/quad_scene.h"
 #include "renderer/tests/texel_buffer.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"
@@ -30,9 +31,8 @@ struct Surface {
 
     auto use(auto action) {
         scene.window.context.makeCurrent();
-        const auto result = action();
-        scene.window.context.makeDefaultCurrent();
-        return result;
+        const Mirath::System::ScopeExit leave([this] { scene.window.context.makeDefaultCurrent(); });
+        return action();
     }
     // What the window then shows at the first quad.
     Pixel draw() {

@@ -102,7 +102,6 @@ TEST(TwoSurfaces, showWhatAnApplicationDraws) {
         newest->use([&] {
             glBindTexture(GL_TEXTURE_2D, obtainCache(newest->scene.render, *texture).getTextureName());
             glGetTexLevelParameteriv(GL_TEXTURE_2D, 0, GL_TEXTURE_WIDTH, &width);
-            return 0;
         });
         EXPECT_EQ(width, 8);
     }

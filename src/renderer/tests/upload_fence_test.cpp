@@ -63,11 +63,22 @@ const Driver drivers[] = {
 };
 
 void draw(Surface& surface) {
-    surface.use([&surface] {
-        surface.scene.draw();
-        return 0;
-    });
+    surface.use([&surface] { surface.scene.draw(); });
 }
+
+// Two surfaces that are to show the same picture. Nobody has uploaded it yet.
+struct SharedPicture {
+    SharedPicture() {
+        draw(second); // the first one knows that it is not alone
+        model.showTexture(makePicture(red));
+        first.add(model.material);
+        second.add(model.material);
+    }
+
+    Surface first;
+    Surface second;
+    Quad model{white};
+};
 
 } // namespace
 
@@ -75,14 +86,9 @@ INSTANTIATE_TEST_SUITE_P(Drivers, UploadFence, testing::ValuesIn(drivers),
                          [](const auto& info) { return info.param.name; });
 
 TEST_P(UploadFence, letsOthersComeAfterANewTexture) {
-    Surface first;
-    Surface second;
-    draw(first);
-    draw(second);
-    Quad model(white);
-    model.showTexture(makePicture(red));
-    first.add(model.material);
-    second.add(model.material);
+    SharedPicture shared;
+    Surface& first = shared.first;
+    Surface& second = shared.second;
     EXPECT_EQ(listWaits([&] { draw(first); }), driver.afterUpload);
     EXPECT_EQ(listWaits([&] { draw(first); }), "");
     EXPECT_EQ(listWaits([&] { draw(second); }), driver.beforeUse);
@@ -139,12 +145,8 @@ TEST_P(UploadFence, costsASingleSurfaceNothing) {
 }
 
 TEST_P(UploadFence, goesWhenTheGPUHasPassedIt) {
-    Surface first;
-    Surface second;
-    draw(second);
-    Quad model(white);
-    model.showTexture(makePicture(red));
-    first.add(model.material);
+    SharedPicture shared;
+    Surface& first = shared.first;
     draw(first);
     setGPUBusy(false);
     EXPECT_EQ(first.draw(), red);
@@ -158,14 +160,9 @@ TEST_P(UploadFence, goesWhenTheGPUHasPassedIt) {
 
 // As it is without a render thread.
 TEST_P(UploadFence, keepsNoSurfaceWaitingThatMustNot) {
-    Surface first;
-    Surface second;
-    draw(second);
-    Quad model(white);
-    model.showTexture(makePicture(red));
-    first.add(model.material);
-    second.add(model.material);
-    draw(first);
+    SharedPicture shared;
+    Surface& second = shared.second;
+    draw(shared.first);
     second.scene.render.waitsForOthers = false;
     const bool wouldWait = driver.beforeUse == "eglClientWaitSyncKHR ";
     EXPECT_EQ(second.draw(), wouldWait ? white : red);
@@ -177,14 +174,9 @@ TEST_P(UploadFence, keepsNoSurfaceWaitingThatMustNot) {
 
 // Both surfaces ask for the same fence all the time, which is no reason to leave anything out.
 TEST(UploadFenceThreads, disturbNoSurfaceThatMustNotWait) {
-    Surface first;
-    Surface second;
-    draw(second);
-    Quad model(white);
-    const auto picture = makePicture(red);
-    model.showTexture(picture);
-    first.add(model.material);
-    second.add(model.material);
+    SharedPicture shared;
+    Surface& first = shared.first;
+    Surface& second = shared.second;
     platform::DriverSettings busy;
     busy.failures["eglClientWaitSyncKHR"] = 0;
     platform::setDriverSettings(busy);
