@@ -47,7 +47,7 @@ void FillTurn::begin() {
 
 void FillTurn::comeAfterUpload() {
     std::unique_ptr<GpuFence>& fence = cache->fence;
-    if (!fence)
+    if (!fence || fence->isKnownIn(render.getWindowFrame()))
         return;
     if (!fence->isPassed()) {
         if (fence->holdBackGPU())

@@ -8,6 +8,7 @@
 #include <EGL/eglext.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace Mirath::GraphicsEngine {
 
@@ -51,7 +52,7 @@ std::unique_ptr<GpuFence> GpuFence::create(Render& render) {
     return std::unique_ptr<GpuFence>(new GpuFence(sync));
 }
 
-GpuFence::GpuFence(void* sync) : sync(sync), heldBack{eglGetCurrentContext()} {}
+GpuFence::GpuFence(void* sync) : sync(sync), followers{{eglGetCurrentContext()}} {}
 
 GpuFence::~GpuFence() {
     getFunctions().destroy(getDisplay(), sync);
@@ -61,13 +62,18 @@ bool GpuFence::isPassed() const {
     return getFunctions().wait(getDisplay(), sync, 0, 0) == EGL_CONDITION_SATISFIED_KHR;
 }
 
+bool GpuFence::isKnownIn(std::uint64_t windowFrame) {
+    const auto follower = std::ranges::find(followers, eglGetCurrentContext(), &Follower::context);
+    return follower != followers.end() && std::exchange(follower->windowFrame, windowFrame) == windowFrame;
+}
+
 bool GpuFence::holdBackGPU() {
     const EGLContext context = eglGetCurrentContext();
-    if (std::ranges::find(heldBack, context) != heldBack.end())
+    if (std::ranges::find(followers, context, &Follower::context) != followers.end())
         return true;
     if (getFunctions().holdBack == nullptr || getFunctions().holdBack(getDisplay(), sync, 0) != EGL_TRUE)
         return false;
-    heldBack.push_back(context);
+    followers.push_back({context});
     return true;
 }
 

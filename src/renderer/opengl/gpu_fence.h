@@ -6,6 +6,7 @@
 
 #include "core/system/non_copyable.h"
 
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -21,6 +22,9 @@ public:
     ~GpuFence();
 
     [[nodiscard]] bool isPassed() const;
+    // Whether the current context comes after the fence anyway and has been here in this frame of its window:
+    // then there is no need to ask the GPU again, however many drawables use what was uploaded.
+    [[nodiscard]] bool isKnownIn(std::uint64_t windowFrame);
     // The GPU does what the current context is told from now on after it has passed the fence; this thread
     // goes on. False where the driver can't do that.
     [[nodiscard]] bool holdBackGPU();
@@ -30,8 +34,13 @@ public:
 private:
     explicit GpuFence(void* sync);
 
+    struct Follower {
+        void* context;
+        std::uint64_t windowFrame = 0; // in which it was here last
+    };
+
     void* const sync;
-    std::vector<void*> heldBack; // contexts that come after the fence; at first the one that made it
+    std::vector<Follower> followers; // contexts that come after the fence; at first the one that made it
 };
 
 // Returns when everything is done that the current context was told so far: for pictures that the processor

@@ -104,6 +104,7 @@ public:
     [[nodiscard]] const LightItem& getLightSource(std::size_t index) const;
     [[nodiscard]] bool isFrontFaceInverted() const;
     [[nodiscard]] bool isDrawableDirty(const RenderDrawableCache& cache) const;
+    [[nodiscard]] std::uint64_t getWindowFrame() const { return windowFrame; }
 
 protected:
     DrawState* currentDrawState = nullptr;   // being collected, later being drawn

@@ -158,6 +158,21 @@ TEST_P(UploadFence, goesWhenTheGPUHasPassedIt) {
     }));
 }
 
+// However many drawables show what was uploaded.
+TEST_P(UploadFence, isAskedForOnceInAFrame) {
+    SharedPicture shared;
+    Surface& first = shared.first;
+    for (int i = 1; i < 10; ++i)
+        first.add(shared.model.material, float(12 * i));
+    platform::GlCallCapture capture;
+    for (int frame = 0; frame < 3; ++frame) {
+        draw(first);
+        const std::size_t questions = std::ranges::count_if(
+            capture.take(), [](const platform::GlCall& call) { return call.is("eglClientWaitSyncKHR"); });
+        EXPECT_EQ(questions, driver.missing.contains("EGL_KHR_fence_sync") ? 0U : 1U);
+    }
+}
+
 // As it is without a render thread.
 TEST_P(UploadFence, keepsNoSurfaceWaitingThatMustNot) {
     SharedPicture shared;
