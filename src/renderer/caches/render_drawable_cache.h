@@ -51,11 +51,11 @@ public:
     // Null once the drawable let go of this cache.
     [[nodiscard]] EngineModel::Drawable* getDrawable() const { return model; }
 
-    // What the drawable samples, in all of its technics; the renderer refreshes these before it draws.
-    [[nodiscard]] const SampledTextures& getSampledTextures(RenderOpenGL& render) {
-        static const SampledTextures none;
+    // What the drawable samples, in all of its technics; the renderer refreshes these before it draws. Null
+    // when there is nothing to refresh, as mostly.
+    [[nodiscard]] const SampledTextures* getSampledTextures(RenderOpenGL& render) {
         validate(render);
-        return sampled ? *sampled : none;
+        return sampled.get();
     }
 
     // Whether something changed that has not been drawn on the window yet.
@@ -84,7 +84,7 @@ private:
     // What every frame reads comes first.
     std::uint64_t checkedEpoch = 0;                 // in which the lists were last held against the model
     std::vector<CommandList> commandLists;          // in drawing order
-    std::unique_ptr<const SampledTextures> sampled; // null: none, as mostly
+    std::unique_ptr<const SampledTextures> sampled; // null: none
     std::uint64_t damageFrame = 0;                  // the last window frame that drew it; 0 is none yet
     bool changedInFrame = false;
     bool rebuilt = true;                                 // made anew and not drawn on the window since

@@ -221,10 +221,12 @@ void RenderOpenGL::pushTransformationEntry(const EngineModel::Node& node) {
 }
 
 void RenderOpenGL::collectTexturesOf(RenderDrawableCache& cache) {
-    const SampledTextures& sampled = cache.getSampledTextures(*this);
-    for (EngineModel::TextureAttachment* const attachment : sampled.attachments)
+    const SampledTextures* const sampled = cache.getSampledTextures(*this);
+    if (sampled == nullptr)
+        return;
+    for (EngineModel::TextureAttachment* const attachment : sampled->attachments)
         collectExternalRenderTargets(*attachment);
-    for (EngineModel::Texture2DVideoProperty* const texture : sampled.videoTextures) {
+    for (EngineModel::Texture2DVideoProperty* const texture : sampled->videoTextures) {
         tryStep("A video texture", [&] {
             System::addOnce(currentDrawState->videoTextures, &obtainCache(*this, *texture, std::uint32_t(0)));
         });

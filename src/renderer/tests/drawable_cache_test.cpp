@@ -341,8 +341,8 @@ void main() { gl_FragColor = texture2D(first, rect.xy) + texture2D(second, rect.
     }
 
     RenderDrawableCache& cache = cacheOf(drawable);
-    EXPECT_EQ(cache.getSampledTextures(render).attachments.size(), 1U);
-    EXPECT_EQ(cache.getSampledTextures(render).videoTextures.size(), 2U);
+    EXPECT_EQ(cache.getSampledTextures(render)->attachments.size(), 1U);
+    EXPECT_EQ(cache.getSampledTextures(render)->videoTextures.size(), 2U);
     std::vector<std::uint64_t> units;
     Frame frame = draw();
     for (const platform::GlCall& call : frame.calls) {
