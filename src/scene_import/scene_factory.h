@@ -5,7 +5,7 @@
 #include "core/math/matrix.h"
 #include "scene_model/fwd.h"
 #include "ui/animation/descriptions/clip.h"
-#include "ui/frame/bone_params.h"
+#include "ui/animation/skeleton/bone_params.h"
 
 #include <cstdint>
 #include <string>

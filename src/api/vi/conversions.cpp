@@ -1,7 +1,7 @@
 #include "api/vi/conversions.h"
 
 #include "core/math/saturate.h"
-#include "ui/frame/transformation_hint.h"
+#include "ui/base/transformation_hint.h"
 #include "ui/visual_layers/filter.h"
 #include "ui/widget_layers/kinds/widget_layer_bitmap.h"
 

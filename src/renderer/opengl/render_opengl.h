@@ -4,6 +4,7 @@
 // that through GPU caches and their prepared commands. One for each layers surface. Everything runs on the
 // render thread with the context current.
 
+#include "core/logging/failure_log.h"
 #include "core/system/smart_ptr.h"
 #include "core/system/systrace.h"
 #include "renderer/batching/batcher.h"
@@ -14,7 +15,6 @@
 #include "renderer/gl_state/gl_state_tracker.h"
 #include "renderer/opengl/camera_look.h"
 #include "renderer/opengl/draw_state.h"
-#include "renderer/opengl/failure_log.h"
 #include "renderer/opengl/render.h"
 #include "scene_model/nodes/visitor.h"
 
@@ -202,7 +202,7 @@ private:
     Math::Vector2f viewportSize;
 
     Batcher batcher;
-    FailureLog failures;
+    Logging::FailureLog failures;
     System::Systrace systrace;
     System::SmartPtr<DirtyRectOverlay> dirtyRectOverlay; // made when it is first shown
     const System::SmartPtr<CacheRegistry> ownCaches{new CacheRegistry};

@@ -3,7 +3,7 @@
 #include "ui/animation/animators/animator_transition.h"
 #include "ui/animation/animators/property_handles.h"
 #include "ui/animation/descriptions/transition_animation.h"
-#include "ui/frame/bone_params.h"
+#include "ui/animation/skeleton/bone_params.h"
 #include "ui/transitions/transition.h"
 #include "ui/visual_layers/visual_layer.h"
 

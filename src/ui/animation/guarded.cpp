@@ -2,8 +2,8 @@
 
 namespace Mirath::UIEngine::Animations {
 
-GraphicsEngine::FailureLog& getFailureLog() {
-    thread_local GraphicsEngine::FailureLog log;
+Logging::FailureLog& getFailureLog() {
+    thread_local Logging::FailureLog log;
     return log;
 }
 

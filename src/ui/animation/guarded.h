@@ -3,12 +3,12 @@
 // Timing functions, interpolators and listeners are the application's code. What they throw ends one
 // animation at most, never the frame.
 
-#include "renderer/opengl/failure_log.h"
+#include "core/logging/failure_log.h"
 
 namespace Mirath::UIEngine::Animations {
 
 // The calling thread's own.
-[[nodiscard]] GraphicsEngine::FailureLog& getFailureLog();
+[[nodiscard]] Logging::FailureLog& getFailureLog();
 
 // Runs the step and logs what it throws. False when it threw.
 template <typename Step>

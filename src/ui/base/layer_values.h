@@ -1,7 +1,7 @@
 #pragma once
 
-// The built-in properties of layers as plain values. A widget layer holds them until somebody asks for a
-// property's object, and hands those that have changed to its partner. Each side has its own.
+// The built-in properties of layers as plain values. A widget layer owns them until somebody asks for a
+// property's object, and hands those that have changed to its partner. They belong to the layer's thread.
 
 #include "ui/base/fwd.h"
 #include "ui/base/layer_property_names.h"

@@ -1,5 +1,6 @@
 #include "ui/frame/background_property_cache_builder.h"
 
+#include "core/logging/failure_log.h"
 #include "core/runtime/condition_variable.h"
 #include "core/runtime/fast_mutex.h"
 #include "core/runtime/thread.h"
@@ -7,7 +8,6 @@
 #include "core/system/first_failure.h"
 #include "renderer/context/context.h"
 #include "renderer/opengl/dedicated_render_cache_builder.h"
-#include "renderer/opengl/failure_log.h"
 #include "renderer/opengl/render.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"
 #include "ui/frame/controllers/exit_gate.h"
@@ -144,7 +144,7 @@ private:
     Runtime::FastMutex mutex; // for the deliveries
     std::vector<Notification> deliveries;
     const SmartPtr<bool> ended{new bool(false)};
-    GraphicsEngine::FailureLog failures;
+    Logging::FailureLog failures;
 };
 
 class BackgroundPropertyCacheBuilder::Impl {

@@ -3,9 +3,9 @@
 // Collects what changed in the widget layers of one surface, which owns it, and has it copied into the visual
 // model once a frame. It keeps no layer alive. UI thread only.
 
+#include "core/logging/failure_log.h"
 #include "core/runtime/thread.h"
-#include "renderer/opengl/failure_log.h"
-#include "ui/frame/layer_queue.h"
+#include "ui/base/layer_queue.h"
 #include "ui/frame/surface_listeners.h"
 
 #include <atomic>
@@ -62,7 +62,7 @@ private:
     std::atomic<Runtime::ThreadKey> uiThreadId = 0; // that of the first synchronisation
     const Runtime::ThreadKey creatorThreadId = Runtime::Thread::getCurrentThreadKey();
     ChangesDrawnCallbacks pendingChangesDrawnCallbacks;
-    GraphicsEngine::FailureLog failures;
+    Logging::FailureLog failures;
 };
 
 } // namespace Mirath::UIEngine

@@ -4,12 +4,12 @@
 // into the scene of the next frame, and gives them what they share. It has no lock; its callers hold the
 // model lock.
 
+#include "core/logging/failure_log.h"
 #include "core/system/non_copyable.h"
-#include "renderer/opengl/failure_log.h"
 #include "scene_model/properties/render_side.h"
 #include "shader_generation/builtin_programs/program_property_manager.h"
 #include "shader_generation/builtin_programs/program_storages.h"
-#include "ui/frame/layer_queue.h"
+#include "ui/base/layer_queue.h"
 #include "ui/frame/picking.h"
 #include "ui/frame/screenshot.h"
 #include "ui/frame/surface_listeners.h"
@@ -176,7 +176,7 @@ private:
     WeakPtr<VisualLayer> surfaceRoot;
     WeakPtr<VisualLayerCamera> defaultCamera;
     Vector2f surfaceSize;
-    GraphicsEngine::FailureLog failures;
+    Logging::FailureLog failures;
 };
 
 } // namespace Mirath::UIEngine

@@ -4,21 +4,21 @@
 // thread that draws then lets it bring its nodes, materials and targets up to date. Both hold the model lock,
 // so it has no lock of its own, and a push touches nothing that the renderer reads.
 
+#include "core/logging/failure_log.h"
 #include "core/math/rectangle.h"
 #include "core/system/non_copyable.h"
-#include "renderer/opengl/failure_log.h"
 #include "scene_model/properties/render_side.h"
 #include "ui/animation/fwd.h"
+#include "ui/base/layer_queue.h"
 #include "ui/base/layer_values.h"
-#include "ui/frame/layer_queue.h"
-#include "ui/frame/property_invalidator.h"
-#include "ui/frame/transformation_hint.h"
+#include "ui/base/property_invalidator.h"
+#include "ui/base/property_value.h"
+#include "ui/base/transformation_hint.h"
 #include "ui/visual_layers/filter.h"
 #include "ui/visual_layers/layer_transform.h"
 #include "ui/visual_layers/members/custom_properties.h"
 #include "ui/visual_layers/members/shape_source.h"
 #include "ui/visual_layers/surface_parts.h"
-#include "ui/widget_layers/property_value.h"
 
 #include <map>
 #include <string>
@@ -338,7 +338,7 @@ protected:
     std::vector<SmartPtr<VisualLayer>> children;
     CustomProperties customProperties;
     // A step that fails must not keep the layer's other changes from the screen.
-    GraphicsEngine::FailureLog failures;
+    Logging::FailureLog failures;
 
     // From here on lies what a layer needs that moves; the members of the kinds follow.
     WeakPtr<VisualLogic> visualLogic;

@@ -7,7 +7,7 @@
 #include "core/runtime/mutex.h"
 #include "scene_model/nodes/node.h"
 #include "ui/base/layer_property_names.h"
-#include "ui/frame/layer_queue.h"
+#include "ui/base/layer_queue.h"
 #include "ui/frame/picking.h"
 #include "ui/frame/screenshot.h"
 #include "ui/geometry/geometry_generator.h"
@@ -493,7 +493,7 @@ private:
     bool partnerAddedToSurface = false; // what the partner was told last
     mutable CustomPropertyWrapper customPropertyWrapper;
     std::size_t defaultPropertyCount = LayerValue::countOfOthers; // they come first in the list
-    GraphicsEngine::FailureLog failures;
+    Logging::FailureLog failures;
 };
 
 } // namespace Mirath::UIEngine

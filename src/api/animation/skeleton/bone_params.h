@@ -4,7 +4,7 @@
 // value that its proxy owns, and that the engine takes as its own kind.
 
 #include "api/base/value_types.h"
-#include "ui/frame/bone_params.h"
+#include "ui/animation/skeleton/bone_params.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 #include "ui/animation/animators/visual_value.h"
 
 #include "ui/animation/descriptions/property_animation.h"
-#include "ui/frame/bone_params.h"
+#include "ui/animation/skeleton/bone_params.h"
 
 #include <type_traits>
 #include <utility>

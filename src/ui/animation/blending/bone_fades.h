@@ -5,7 +5,7 @@
 // blender.
 
 #include "ui/animation/fwd.h"
-#include "ui/frame/bone_params.h"
+#include "ui/animation/skeleton/bone_params.h"
 
 #include <cstddef>
 #include <vector>

@@ -4,7 +4,7 @@
 // it, and over which running animation it fades in. Copies share the clip. Threads as for `AnimationBase`.
 
 #include "ui/animation/descriptions/property_animation.h"
-#include "ui/frame/bone_params.h"
+#include "ui/animation/skeleton/bone_params.h"
 
 #include <vector>
 

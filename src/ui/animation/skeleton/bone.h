@@ -8,7 +8,7 @@
 #include "core/math/quaternion.h"
 #include "scene_model/fwd.h"
 #include "ui/animation/fwd.h"
-#include "ui/frame/bone_params.h"
+#include "ui/animation/skeleton/bone_params.h"
 
 #include <cstddef>
 #include <cstdint>

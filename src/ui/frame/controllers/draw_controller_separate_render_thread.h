@@ -4,12 +4,12 @@
 // render thread holds the model lock except while it renders or waits, so the next changes can be pushed
 // while a frame is drawn. A wait gives up one level of that lock: nobody waits while holding it twice.
 
+#include "core/logging/failure_log.h"
 #include "core/logging/module.h"
 #include "core/runtime/condition_variable.h"
 #include "core/runtime/thread.h"
 #include "core/system/run_or_report.h"
 #include "core/system/systrace.h"
-#include "renderer/opengl/failure_log.h"
 #include "ui/frame/controllers/draw_controller.h"
 #include "ui/frame/controllers/pacing.h"
 #include "ui/frame/controllers/render_requests.h"
@@ -192,7 +192,7 @@ private:
     // The render thread's own
     bool needMakeCurrent = true; // in the first pass after a suspension
     FrameTimes frameTimes;
-    GraphicsEngine::FailureLog failures;
+    Logging::FailureLog failures;
 
     std::unique_ptr<Runtime::Thread> renderThread;
 };

@@ -3,7 +3,7 @@
 // The controller without a thread of its own: a timer calls it on the UI thread, and each call is one whole
 // frame. It needs no lock, and answers every request at once.
 
-#include "renderer/opengl/failure_log.h"
+#include "core/logging/failure_log.h"
 #include "ui/frame/controllers/draw_controller.h"
 
 #include <utility>
@@ -71,7 +71,7 @@ private:
     Tasks postedTasks;
     bool renderTwice = false; // after a suspension neither of the window's buffers is up to date
     AnimatorList animatorsToNotify;
-    GraphicsEngine::FailureLog failures;
+    Logging::FailureLog failures;
 };
 
 } // namespace Mirath::UIEngine

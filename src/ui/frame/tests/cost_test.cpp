@@ -8,7 +8,6 @@
 #include "testing/engine/layer_contents.h"
 #include "testing/gl_library.h"
 #include "ui/base/pass_on.h"
-#include "ui/frame/layer_queue.h"
 #include "ui/frame/tests/stage.h"
 #include "ui/frame/visual_logic.h"
 
@@ -190,39 +189,6 @@ TEST(FrameCost, WhatLayersShareReachesTheRendererOnceForAll) {
         EXPECT_TRUE(samePicture(Crowd::getExpected(color, 0, 0), crowd.draw()));
         EXPECT_EQ(counter.count, 2);
     }
-}
-
-TEST(LayerQueue, GivesEachOnceInOrderWhateverItsVisitsDo) {
-    struct Item {
-        char name;
-        QueueTicket ticket = 0;
-    } a{'a'}, b{'b'}, c{'c'}, d{'d'};
-    LayerQueue<Item> queue;
-    const auto add = [&queue](Item& item) { queue.add(&item, item.ticket, &item); };
-    std::string order;
-    const auto note = [&order](const Item* item) { order += item->name; };
-
-    for (Item* const item : {&a, &b, &a, &c, &d})
-        add(*item);
-    queue.takeEach([&](Item* item) {
-        note(item);
-        if (item != &a)
-            return;
-        queue.remove(&b, b.ticket);
-        add(a); // for the next time
-        add(c); // waits already
-    });
-    EXPECT_EQ(order, "acd");
-
-    queue.remove(&d, a.ticket); // as with a ticket of another queue
-    add(b);
-    add(c);
-    queue.takeEach([&](Item* item) {
-        note(item);
-        queue.takeEach(note);
-    });
-    EXPECT_EQ(order, "acdabc");
-    EXPECT_TRUE(queue.isEmpty());
 }
 
 } // namespace Mirath::UIEngine

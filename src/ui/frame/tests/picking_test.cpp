@@ -2,8 +2,8 @@
 
 #include "core/math/rotations.h"
 #include "core/math/transform.h"
-#include "ui/frame/geometry/widget_geometry.h"
 #include "ui/geometry/generated_geometry.h"
+#include "ui/geometry/meshes/widget_geometry.h"
 #include "ui/widget_layers/tests/tinted.h"
 
 #include <random>

@@ -3,7 +3,7 @@
 // The mesh of one face of a transition element: cells of four vertices and two triangles, with colours if
 // they are wanted. Its element sizes it once; from then on it is written in place, between frames.
 
-#include "ui/frame/geometry/array_geometry.h"
+#include "ui/geometry/meshes/array_geometry.h"
 
 #include <array>
 

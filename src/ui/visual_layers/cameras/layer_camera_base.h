@@ -7,9 +7,9 @@
 #include "core/system/color.h"
 #include "scene_model/nodes/view_frustum.h"
 #include "ui/base/layer_property_names.h"
-#include "ui/frame/property_invalidator.h"
+#include "ui/base/property_invalidator.h"
+#include "ui/base/property_value.h"
 #include "ui/visual_layers/cameras/projection.h"
-#include "ui/widget_layers/property_value.h"
 
 namespace Mirath::UIEngine {
 

@@ -1,8 +1,8 @@
 #include "ui/visual_layers/kinds/nine_patch_geometry.h"
 
 #include "scene_model/properties/property_names.h"
-#include "ui/frame/geometry/widget_geometry.h"
 #include "ui/frame/visual_logic.h"
+#include "ui/geometry/meshes/widget_geometry.h"
 
 #include <algorithm>
 #include <vector>

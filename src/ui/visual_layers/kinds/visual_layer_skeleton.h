@@ -3,7 +3,7 @@
 // The render side of a skeleton layer. Animations pose its own copy of the bones; it turns each pose into the
 // "QEMatrixes" that it lends its children. Owner and threads as for VisualLayer.
 
-#include "ui/frame/bone_params.h"
+#include "ui/animation/skeleton/bone_params.h"
 #include "ui/visual_layers/kinds/skinning_rows.h"
 #include "ui/visual_layers/visual_layer.h"
 

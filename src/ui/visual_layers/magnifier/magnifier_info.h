@@ -5,7 +5,7 @@
 
 #include "core/system/non_copyable.h"
 #include "image/image.h"
-#include "ui/frame/property_invalidator.h"
+#include "ui/base/property_invalidator.h"
 
 #include <string>
 

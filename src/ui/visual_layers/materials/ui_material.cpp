@@ -9,7 +9,7 @@
 #include "scene_model/textures/texture_2d_attachment_property.h"
 #include "scene_model/textures/texture_2d_video_property.h"
 #include "ui/base/layer_property_names.h"
-#include "ui/widget_layers/property_value.h"
+#include "ui/base/property_value.h"
 
 #include <algorithm>
 #include <utility>

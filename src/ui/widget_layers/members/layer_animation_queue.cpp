@@ -107,7 +107,7 @@ void LayerAnimationQueue::handOverSuperseded(VisualLayer& partner) {
     lists->superseded.clear();
 }
 
-void LayerAnimationQueue::handOver(VisualLayer& partner, GraphicsEngine::FailureLog& failures) {
+void LayerAnimationQueue::handOver(VisualLayer& partner, Logging::FailureLog& failures) {
     if (!lists)
         return;
     const auto add = [&](const Description& animation, uint32_t slot) {

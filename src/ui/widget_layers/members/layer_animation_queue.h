@@ -3,7 +3,7 @@
 // The animations that a widget layer has accepted, and what was asked of running ones, until the next
 // synchronisation. It tells no listener: it hands back what it drops. Part of the layer; UI thread only.
 
-#include "renderer/opengl/failure_log.h"
+#include "core/logging/failure_log.h"
 #include "ui/base/fwd.h"
 
 #include <map>
@@ -56,7 +56,7 @@ public:
 
     // The first and the last step of a synchronisation.
     void handOverSuperseded(VisualLayer& partner);
-    void handOver(VisualLayer& partner, GraphicsEngine::FailureLog& failures);
+    void handOver(VisualLayer& partner, Logging::FailureLog& failures);
 
 private:
     struct Queued {

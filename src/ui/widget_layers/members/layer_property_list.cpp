@@ -3,7 +3,7 @@
 #include "scene_model/properties/material.h"
 #include "scene_model/properties/property.h"
 #include "scene_model/properties/render_state_properties.h"
-#include "ui/widget_layers/property_value.h"
+#include "ui/base/property_value.h"
 
 #include <algorithm>
 #include <utility>

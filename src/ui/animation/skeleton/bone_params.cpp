@@ -1,4 +1,4 @@
-#include "ui/frame/bone_params.h"
+#include "ui/animation/skeleton/bone_params.h"
 
 #include "ui/base/exception.h"
 

@@ -4,7 +4,7 @@
 // 16-bit indices, each made when it is first asked for. One thread at a time.
 
 #include "scene_model/geometry/geometry.h"
-#include "ui/frame/geometry/array_buffers.h"
+#include "ui/geometry/meshes/array_buffers.h"
 
 namespace Mirath::UIEngine {
 

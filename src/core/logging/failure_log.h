@@ -1,15 +1,15 @@
 #pragma once
 
-// Tells of what a frame had to leave out: a drawable, a texture or a camera that can't be drawn must not keep
-// the rest of the surface from being drawn. Each cause is logged once, not once a frame. Part of the
-// renderer.
+// Tells of what had to be left out: one drawable, layer or request that fails must not keep the others from
+// their turn. Each cause is logged once, not once a frame. Owned by whoever runs the steps; one thread at a
+// time.
 
 #include "core/logging/told_once.h"
 #include "core/system/run_or_report.h"
 
 #include <string>
 
-namespace Mirath::GraphicsEngine {
+namespace Mirath::Logging {
 
 class FailureLog {
 public:
@@ -22,7 +22,7 @@ public:
 private:
     void report(const char* what, const std::string& cause);
 
-    Logging::ToldOnce told;
+    ToldOnce told;
 };
 
-} // namespace Mirath::GraphicsEngine
+} // namespace Mirath::Logging

@@ -2,7 +2,7 @@
 
 // Where the mesh of a layer is put together. One thread at a time.
 
-#include "ui/frame/geometry/array_geometry.h"
+#include "ui/geometry/meshes/array_geometry.h"
 
 namespace Mirath::UIEngine {
 

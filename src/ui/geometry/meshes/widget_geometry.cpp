@@ -1,4 +1,4 @@
-#include "ui/frame/geometry/widget_geometry.h"
+#include "ui/geometry/meshes/widget_geometry.h"
 
 #include "core/runtime/exception.h"
 #include "scene_model/geometry/composite_vertex_buffer_builder.h"

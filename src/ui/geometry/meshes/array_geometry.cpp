@@ -1,4 +1,4 @@
-#include "ui/frame/geometry/array_geometry.h"
+#include "ui/geometry/meshes/array_geometry.h"
 
 #include "scene_model/properties/property_names.h"
 
