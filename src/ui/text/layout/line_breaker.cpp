@@ -31,6 +31,7 @@ auto findWordEnd(std::span<const LineElement> elements) {
 void finish(TextLine& line) {
     std::vector<LineElement>& elements = line.elements;
     elements.erase(std::find_if_not(elements.rbegin(), elements.rend(), isSpace).base(), elements.end());
+    elements.erase(elements.begin(), std::ranges::find_if_not(elements, isSpace));
     std::ranges::sort(elements, {}, &LineElement::place);
     line.width = getWidth(elements);
 }

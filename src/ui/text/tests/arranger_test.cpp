@@ -80,6 +80,7 @@ TEST_F(Arranger, wrapsAndCutsOff) {
         {{"abcd efgh"}, 2, {"abcd", "efgh"}},
         {{"abcdef"}, 1, {"abcdef"}},
         {{"a bcdefghiklmnopq"}, 2, {"a bcde", "fghik~"}},
+        {{"abcdef  ghiklmn"}, 9, {"abcdef", "ghik", "lmn"}},
         {{"   ab  c   "}, 9, {"ab  c"}},
         {{"a", "", "b"}, 9, {"a", "", "b"}},
         {{"abcdef", "g"}, 1, {"abcdef~"}},
