@@ -120,16 +120,16 @@ void Bone::removeAllBones() {
     node->removeAllChildren();
 }
 
-void Bone::tellListeners(Bone& child, BoneChangeListener::Change change) const {
+void Bone::tellListeners(Bone& bone, BoneChangeListener::Change change) const {
     // A listener may remove itself or another one.
     for (BoneChangeListener* const listener : std::vector(listeners)) {
         const bool listens = hasListener(listener);
         if (listens && change == BoneChangeListener::Attached)
-            child.addListener(listener);
-        else
-            child.removeListener(listener);
+            bone.addListener(listener);
+        else if (change != BoneChangeListener::Moved)
+            bone.removeListener(listener);
         if (listens)
-            listener->onBoneChanged(&child, change);
+            listener->onBoneChanged(&bone, change);
     }
 }
 

@@ -19,10 +19,11 @@ namespace Mirath::UIEngine {
 
 class Bone {
 public:
-    // Hears, in the middle of the operation, that a subtree came or went. It removes itself before it ends.
+    // Hears, in the middle of the operation, that a subtree came or went, or that one bone has got another
+    // place or bind pose. It leaves the bones alone then, and removes itself before it ends.
     class BoneChangeListener {
     public:
-        enum Change : uint32_t { Attached = 0, Detached = 2 };
+        enum Change : uint32_t { Attached = 0, Moved = 1, Detached = 2 };
 
         virtual ~BoneChangeListener() = default;
 
@@ -87,6 +88,8 @@ public:
     [[nodiscard]] Math::Matrix4f getLocalTransform() const;
     void setWorldTransform(const Math::Matrix4f& transform);
     [[nodiscard]] Math::Matrix4f getWorldTransform() const;
+    // Whether it was last placed in the world, where it stays when its parent moves.
+    [[nodiscard]] bool isPlacedInWorld() const;
     void setLocalOffsetTransform(const Math::Matrix4f& offset);
     [[nodiscard]] Math::Matrix4f getLocalOffsetTransform() const;
     void setWorldOffsetTransform(const Math::Matrix4f& offset);
@@ -107,6 +110,8 @@ public:
     void getLocalOffsetTransformParams(BoneParams& pose) const;
     void getWorldOffsetTransformParams(BoneParams& pose) const;
     void getBindPoseParams(BoneParams& pose) const;
+    // The one that leaves all where it is when setLocalOffsetTransform gets it.
+    void getPose(BoneParams& pose) const;
 
     // Makes the subtree's present place its bind pose.
     void setupBindPose();
@@ -130,8 +135,8 @@ private:
     Bone* findFirst(const Predicate& matches);
 
     [[nodiscard]] bool hasListener(const BoneChangeListener* listener) const;
-    // Also gives them to the child's subtree, or takes them from it.
-    void tellListeners(Bone& child, BoneChangeListener::Change change) const;
+    // Also gives them to the subtree of a bone that comes, or takes them from one that goes.
+    void tellListeners(Bone& bone, BoneChangeListener::Change change) const;
     // A negative id lies beyond the end of everything.
     [[nodiscard]] std::size_t getIndex() const { return static_cast<std::size_t>(id); }
     void decomposeSubtree(BoneParams& pose, Math::Matrix4f (Bone::*getTransform)() const) const;

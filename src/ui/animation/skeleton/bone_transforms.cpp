@@ -22,6 +22,10 @@ Matrix4f getRotationMatrix(const BoneParams& pose, std::size_t index) {
     return isZero ? Matrix4f::identity() : Math::rotation(rotation);
 }
 
+float getRowLength(const Matrix4f& transform, std::size_t row) {
+    return length(Vector3f(transform(row, 0), transform(row, 1), transform(row, 2)));
+}
+
 void translateAndScale(Matrix4f& transform, const BoneParams& pose, std::size_t index) {
     const Vector3f translation = pose.getTranslation(index);
     const Vector3f scale = pose.getScale(index);
@@ -53,7 +57,7 @@ void decomposeTransform(const Matrix4f& transform, Quaternionf& rotation, Vector
     Matrix4f unscaled;
     for (std::size_t row = 0; row < 3; ++row) {
         translation[row] = transform(row, 3);
-        scale[row] = length(Vector3f(transform(row, 0), transform(row, 1), transform(row, 2)));
+        scale[row] = getRowLength(transform, row);
         for (std::size_t column = 0; column < 3; ++column)
             unscaled(row, column) = transform(row, column) / scale[row];
     }
@@ -80,11 +84,12 @@ void Bone::visitChildrenFirst(const Visit& visit) const {
 void Bone::setLocalTransform(const Matrix4f& transform) {
     ++revision;
     node->setLocalTransformation(transform);
+    tellListeners(*this, BoneChangeListener::Moved);
 }
 
 Matrix4f Bone::getLocalTransform() const {
     // The node's own inverse gives up on a small parent.
-    if (node->getTransformationMode() == EngineModel::TransformationMode::World)
+    if (isPlacedInWorld())
         return preciseInverse(node->getParentWorldTransformation()) * getWorldTransform();
     return node->getLocalTransformation();
 }
@@ -92,10 +97,15 @@ Matrix4f Bone::getLocalTransform() const {
 void Bone::setWorldTransform(const Matrix4f& transform) {
     ++revision;
     node->setWorldTransformation(transform);
+    tellListeners(*this, BoneChangeListener::Moved);
 }
 
 Matrix4f Bone::getWorldTransform() const {
     return node->getWorldTransformation();
+}
+
+bool Bone::isPlacedInWorld() const {
+    return node->getTransformationMode() == EngineModel::TransformationMode::World;
 }
 
 void Bone::setLocalOffsetTransform(const Matrix4f& offset) {
@@ -177,18 +187,47 @@ void Bone::getBindPoseParams(BoneParams& pose) const {
     decomposeSubtree(pose, &Bone::getBindPose);
 }
 
+// Backwards through setLocalOffsetTransform.
+void Bone::getPose(BoneParams& pose) const {
+    visitParentsFirst(*this, [&](const Bone& bone) {
+        if (!BoneParams::isValidBoneId(bone.id))
+            return;
+        const Matrix4f& bind = bone.bindPoseLocal;
+        Matrix4f local = bone.getLocalTransform();
+        const Vector3f translation(local(0, 3) - bind(0, 3), local(1, 3) - bind(1, 3),
+                                   local(2, 3) - bind(2, 3));
+        const bool isMirrored = local.determinant() * bind.determinant() < 0;
+        Vector3f scale(isMirrored ? -1 : 1, 1, 1);
+        for (std::size_t row = 0; row < 3; ++row) {
+            const float bindLength = getRowLength(bind, row);
+            scale[row] *= bindLength != 0 ? getRowLength(local, row) / bindLength : 1;
+            for (std::size_t column = 0; column < 3; ++column)
+                local(row, column) /= scale[row];
+        }
+        const bool collapsed = scale.x == 0 || scale.y == 0 || scale.z == 0;
+        const auto index = static_cast<int>(bone.id);
+        pose.setRotation(index, collapsed ? Quaternionf::identity()
+                                          : Math::rotationOf(preciseInverse(bind) * local));
+        pose.setTranslation(index, translation);
+        pose.setScale(index, scale);
+    });
+}
+
 // The bind pose and the skinning matrices
 
 void Bone::setupBindPose() {
     visitParentsFirst(*this, [](Bone& bone) {
         bone.bindPoseLocal = bone.getLocalTransform();
         bone.bindPoseWorldInverse = preciseInverse(bone.getWorldTransform());
+        bone.tellListeners(bone, BoneChangeListener::Moved);
     });
 }
 
 void Bone::resetBindPose() {
-    visitParentsFirst(
-        *this, [](Bone& bone) { bone.bindPoseLocal = bone.bindPoseWorldInverse = Matrix4f::identity(); });
+    visitParentsFirst(*this, [](Bone& bone) {
+        bone.bindPoseLocal = bone.bindPoseWorldInverse = Matrix4f::identity();
+        bone.tellListeners(bone, BoneChangeListener::Moved);
+    });
 }
 
 void Bone::collectSkinningMatrices(std::vector<Math::Vector4f>& rows) const {

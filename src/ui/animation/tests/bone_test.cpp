@@ -29,6 +29,14 @@ void expectNear(const Matrix4f& a, const Matrix4f& b, float tolerance) {
         ASSERT_NEAR(a[i], b[i], tolerance) << i;
 }
 
+void expectNear(const BoneParams& a, const BoneParams& b) {
+    for (std::size_t id = 0; id < b.rotations.size(); ++id) {
+        EXPECT_NEAR(std::abs(dot(a.rotations[id], b.rotations[id])), 1, 1e-6);
+        EXPECT_LT(length(a.scales[id] - b.scales[id]) + length(a.translations[id] - b.translations[id]),
+                  1e-6);
+    }
+}
+
 // Forty bones, each below a random earlier one, at rest in a random bind pose.
 struct RandomSkeleton : testing::TestWithParam<float> {
     static constexpr int count = 40;
@@ -117,12 +125,12 @@ TEST_P(RandomSkeleton, ReadsBackWhatWasSet) {
     Bone& root = *bones[0];
     BoneParams read;
     root.getLocalTransformParams(read);
-    for (int id = 0; id < count; ++id) {
-        EXPECT_NEAR(std::abs(dot(read.rotations[id], rest.rotations[id])), 1, 1e-6);
-        EXPECT_LT(length(read.scales[id] - rest.scales[id]) +
-                      length(read.translations[id] - rest.translations[id]),
-                  1e-6);
-    }
+    expectNear(read, rest);
+    BoneParams pose = makePose();
+    pose.scales[3].x *= -1;
+    root.setLocalOffsetTransform(pose);
+    root.getPose(read);
+    expectNear(read, pose);
 
     // Placed in the world at its bind pose, a bone has no offset.
     root.setLocalTransform(makePose());
@@ -174,7 +182,7 @@ TEST(Bones, ZerosDoNotRotate) {
 TEST(Bones, ListenersFollowMovedSubtrees) {
     struct Listener : Bone::BoneChangeListener {
         void onBoneChanged(Bone* bone, unsigned change) override {
-            heard += (change == Attached ? "+" : "-") + bone->getName();
+            heard += (change == Attached ? "+" : change == Detached ? "-" : "~") + bone->getName();
         }
         std::string heard;
     } listener;
@@ -189,6 +197,9 @@ TEST(Bones, ListenersFollowMovedSubtrees) {
     EXPECT_EQ(std::exchange(listener.heard, ""), "+a+b-b+b-a+a");
     root->setLocalTransform(BoneParams({}, {{1, 0, 0}, {2, 0, 0}, {4, 0, 0}}));
     EXPECT_EQ(root->findBoneByName("a")->getWorldTransform()[3], 7);
+    root->setWorldOffsetTransform(root->getWorldTransform());
+    root->setupBindPose();
+    EXPECT_EQ(std::exchange(listener.heard, ""), "~r~b~a~r~r~b~a");
 
     const SmartPtr<Bone> detached = root->getBone(0);
     root->removeBone(root->getBone(0));

@@ -6,6 +6,12 @@
 
 namespace Mirath::UIEngine {
 
+static std::vector<Bone*> collectBones(Bone& root) {
+    std::vector<Bone*> bones;
+    root.collectBones(bones);
+    return bones;
+}
+
 VisualLayerSkeleton::VisualLayerSkeleton() : VisualLayer(false) {
     DataInvalidator::attach(this, true);
 }
@@ -13,41 +19,45 @@ VisualLayerSkeleton::VisualLayerSkeleton() : VisualLayer(false) {
 VisualLayerSkeleton::~VisualLayerSkeleton() = default;
 
 void VisualLayerSkeleton::setSkeleton(const SmartPtr<Bone>& root) {
-    skeleton = root ? root->clone(true) : root;
-    rowCount = skeleton ? countSkinningRows(*skeleton) : 0;
-    boneParams = {};
-    if (skeleton)
-        skeleton->getLocalOffsetTransformParams(boneParams);
-    DataInvalidator::invalidate();
+    copySkeleton(root);
+    readPose();
 }
 
 void VisualLayerSkeleton::updateSkeleton(const SmartPtr<Bone>& root) {
     const SmartPtr<Bone> former = skeleton;
-    const BoneParams formerParams = boneParams;
-    setSkeleton(root);
-    if (!former || !skeleton)
-        return;
+    copySkeleton(root);
+    if (former && skeleton)
+        keepPlaces(*former, *root);
+    readPose();
+}
 
-    std::vector<Bone*> bones;
-    former->collectBones(bones);
+void VisualLayerSkeleton::copySkeleton(const SmartPtr<Bone>& root) {
+    skeleton = root ? root->clone(true) : root;
+    rowCount = skeleton ? countSkinningRows(*skeleton) : 0;
+    DataInvalidator::invalidate();
+}
+
+void VisualLayerSkeleton::keepPlaces(Bone& former, Bone& root) {
     std::unordered_map<uint64_t, const Bone*> formerBones;
-    for (const Bone* const bone : bones)
+    for (const Bone* const bone : collectBones(former))
         formerBones.emplace(bone->getCopiedRevision(), bone);
 
-    bones.clear();
-    skeleton->collectBones(bones);
-    for (Bone* const bone : bones) {
-        const auto unchanged = formerBones.find(bone->getCopiedRevision());
-        if (unchanged == formerBones.end())
-            continue;
-        bone->setLocalTransform(unchanged->second->getLocalTransform());
-        if (!BoneParams::isValidBoneId(bone->getId()))
-            continue;
-        const auto index = int(bone->getId());
-        boneParams.setRotation(index, formerParams.getRotation(std::size_t(index)));
-        boneParams.setTranslation(index, formerParams.getTranslation(std::size_t(index)));
-        boneParams.setScale(index, formerParams.getScale(std::size_t(index)));
+    const std::vector<Bone*> originals = collectBones(root);
+    const std::vector<Bone*> copies = collectBones(*skeleton);
+    for (std::size_t i = 0; i < copies.size(); ++i) {
+        const auto unmoved = formerBones.find(copies[i]->getCopiedRevision());
+        const Bone& placed = unmoved != formerBones.end() ? *unmoved->second : *originals[i];
+        if (originals[i]->isPlacedInWorld())
+            copies[i]->setWorldTransform(placed.getWorldTransform());
+        else
+            copies[i]->setLocalTransform(placed.getLocalTransform());
     }
+}
+
+void VisualLayerSkeleton::readPose() {
+    boneParams = {};
+    if (skeleton)
+        skeleton->getPose(boneParams);
 }
 
 void VisualLayerSkeleton::setBoneParamsChangeListener(const SmartPtr<BoneParamsChangeListener>& listener) {

@@ -18,8 +18,9 @@ public:
 
     // Keeps a deep copy.
     void setSkeleton(const SmartPtr<Bone>& root);
-    // The same for the present skeleton with other bones. Those that the application has not moved since they
-    // were copied stay where animations have moved them.
+    // The same for the present skeleton after a change. Bones that the application has not moved since they
+    // were copied stay where animations have moved them: within their parents, or in the world if the
+    // application has placed them there.
     void updateSkeleton(const SmartPtr<Bone>& root);
     void setBoneParamsChangeListener(const SmartPtr<BoneParamsChangeListener>& listener);
     // At once, until another is set. Needs no lock: a layer that was just taken off its surface has none.
@@ -35,6 +36,10 @@ protected:
     void startAnew() override;
 
 private:
+    void copySkeleton(const SmartPtr<Bone>& root);
+    // Puts the bones of the new copy of `root` where the former copy has them, unless they were moved since.
+    void keepPlaces(Bone& former, Bone& root);
+    void readPose();
     void updateSkinningRows();
 
     SmartPtr<Bone> skeleton;

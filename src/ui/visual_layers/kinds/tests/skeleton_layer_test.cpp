@@ -143,7 +143,7 @@ SmartPtr<Property> makeRows(const Angles& angles) {
     return SmartPtr<Property>(new TypedArrayPropertyHolder<SkinningRows>(rows));
 }
 
-SmartPtr<Animations::AnimationBase> makeAnimation(const Angles& end, unsigned repeatCount = 0) {
+SmartPtr<Animations::SkeletalAnimation> makeAnimation(const Angles& end, unsigned repeatCount = 0) {
     const SmartPtr<Animations::Clip<BoneParams>> clip(
         new Animations::Clip<BoneParams>("", Duration::fromMilliseconds(20)));
     clip->addKeyFrame(0, makePose({}));
@@ -183,10 +183,13 @@ protected:
         return strip;
     }
 
-    Picture animateTo(const Angles& angles) {
+    Picture animateTo(const Angles& angles, std::optional<unsigned> unmovedBone = {}) {
         finished = false;
         layer->setAnimationStateListener(this);
-        layer->addAnimation(makeAnimation(angles));
+        const SmartPtr<Animations::SkeletalAnimation> animation = makeAnimation(angles);
+        if (unmovedBone)
+            animation->disableBone(*unmovedBone);
+        layer->addAnimation(animation);
         EXPECT_TRUE(stage.vm.runUntil([this] { return finished; }, std::chrono::seconds(60)));
         return stage.draw();
     }
@@ -258,9 +261,17 @@ TEST_F(SkeletonLayer, ABoneStaysWhereAnimationsMovedItUntilTheApplicationMovesIt
     EXPECT_TRUE(showsStrip(stage.draw(), 2, {0.3F, 0.5F})) << "one more bone";
 
     Bone& moved = *bones->getBone(0);
-    moved.setLocalTransform(moved.getLocalTransform() * Math::rotation(makePose({0.2F}).getRotation(0)));
-    bones->removeBone(1);
-    EXPECT_TRUE(showsStrip(stage.draw(), 2, {0.3F, 0.2F}));
+    const auto turn = Math::rotation(makePose({0.2F}).getRotation(0));
+    moved.setLocalTransform(moved.getLocalTransform() * turn);
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {0.3F, 0.2F})) << "moved within its parent";
+    EXPECT_TRUE(showsStrip(animateTo({0.1F, 0}, 1), 2, {0.1F, 0.2F})) << "an animation that leaves it out";
+    bones->setLocalTransform(bones->getLocalTransform() * turn);
+    moved.setWorldTransform(moved.getWorldTransform() * turn);
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {0.2F, 0.4F})) << "moved in the world";
+    bones->setLocalTransform(bones->getLocalTransform() * turn);
+    const Picture shown = stage.draw();
+    layer->setSkeleton(bones->clone(true));
+    EXPECT_TRUE(samePicture(stage.draw(), shown)) << "a bone placed in the world, whose parent moves";
     layer->setSkeleton(makeChainOfTwo());
     EXPECT_TRUE(showsStrip(stage.draw(), 2, {})) << "another skeleton";
 }
