@@ -168,7 +168,7 @@ public:
     void disableBone(unsigned int bone);
     /** Whether its weight is above 0. */
     bool isBoneEnabled(unsigned int bone) const;
-    /** The weight of the whole animation among those that run with it. */
+    /** The weight of the whole animation among those that run with it. What is negative or not finite counts as 0. */
     void setWeight(float weight);
     /** The weight of the whole animation; 1 at first. */
     float getWeight() const;

@@ -5,6 +5,7 @@
 #include "ui/animation/guarded.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Mirath::UIEngine::Animations {
 
@@ -75,11 +76,13 @@ void SkeletalAnimationBlender::mixContributions(std::span<const Input> inputs) {
         mixBone(inputs, bone);
 }
 
+// What is no ratio counts as 0.
 float SkeletalAnimationBlender::getWeight(const Input& input, unsigned bone) {
     if (bone >= poseOf(*input.animator).rotations.size())
         return 0;
     const SkeletalAnimation& animation = animationOf(*input.animator);
-    return input.fraction * animation.getWeight() * animation.getBoneWeight(bone);
+    const float weight = input.fraction * animation.getWeight() * animation.getBoneWeight(bone);
+    return std::isfinite(weight) && weight > 0 ? weight : 0;
 }
 
 // Translations and scales are weighted averages; rotations are folded in one after another.
@@ -109,11 +112,8 @@ void SkeletalAnimationBlender::mixBone(std::span<const Input> inputs, unsigned b
         scale += weight * pose.getScale(bone);
         accumulated += weight;
     }
-    // Negative weights can cancel the others out.
-    if (accumulated != 0) {
-        translation *= 1 / accumulated;
-        scale *= 1 / accumulated;
-    }
+    translation *= 1 / accumulated;
+    scale *= 1 / accumulated;
 }
 
 } // namespace Mirath::UIEngine::Animations

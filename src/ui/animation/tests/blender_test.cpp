@@ -115,6 +115,8 @@ TEST(Blenders, MixIndependentClipsBoneByBone) {
     };
     constant(BoneParams({}, {{4, 0, 0}, {4, 0, 0}, {4, 0, 0}}), 0.75F);
     constant(BoneParams({{0, 0, -0.6F, -0.8F}, {0, 0, 0, 1}}, {}, {{5, 5, 5}}), 0.25F);
+    for (const float none : {-1.0F, INFINITY, NAN})
+        constant(BoneParams({}, {{9, 9, 9}}), none);
     stage.frame();
 
     const BoneParams& mixed = stage.shown.pose;
