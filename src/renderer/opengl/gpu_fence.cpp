@@ -1,6 +1,5 @@
 #include "renderer/opengl/gpu_fence.h"
 
-#include "core/logging/log_always.h"
 #include "renderer/gl_loader/gl.h"
 #include "renderer/opengl/render.h"
 
@@ -81,14 +80,13 @@ void GpuFence::wait() const {
     getFunctions().wait(getDisplay(), sync, 0, EGL_FOREVER_KHR);
 }
 
-void waitForGPU(Render& render) {
+bool waitForGPU(Render& render) {
     const std::unique_ptr<GpuFence> fence = GpuFence::create(render);
-    if (!fence) {
+    if (fence)
+        fence->wait();
+    else
         glFinish();
-        return;
-    }
-    fence->wait();
-    Logging::logAlways(Logging::Priority::Information, "Core", "Synchronization: - sync by ClientWait");
+    return fence != nullptr;
 }
 
 } // namespace Mirath::GraphicsEngine

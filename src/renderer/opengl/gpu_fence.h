@@ -44,7 +44,7 @@ private:
 };
 
 // Returns when everything is done that the current context was told so far: for pictures that the processor
-// reads right after they were drawn.
-void waitForGPU(Render& render);
+// or another context reads right after they were drawn. Answers whether the device has a fence for that.
+bool waitForGPU(Render& render);
 
 } // namespace Mirath::GraphicsEngine

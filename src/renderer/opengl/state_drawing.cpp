@@ -1,5 +1,6 @@
 // Draws what was collected: each state in turn, first what its drawables sample, then its camera's picture.
 
+#include "core/logging/log_always.h"
 #include "core/math/saturate.h"
 #include "renderer/caches/render_drawable_cache.h"
 #include "renderer/caches/targets/render_target_external_render_cache.h"
@@ -80,8 +81,8 @@ void RenderOpenGL::drawCollectedStates() {
             state->camera->setRendered(false);
     }
     currentDrawState = nullptr;
-    if (fenceRequested)
-        waitForGPU(*this);
+    if (fenceRequested && waitForGPU(*this))
+        Logging::logAlways(Logging::Priority::Information, "Core", "Synchronization: - sync by ClientWait");
     fenceRequested = false;
 }
 

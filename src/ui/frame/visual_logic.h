@@ -116,9 +116,7 @@ public:
     void makeScreenShot(VisualLayer* layer, EngineModel::GraphicBuffer* buffer, const Recti& rect,
                         const ScreenShotOptions& options);
     SmartPtr<AttachmentTexture> makeScreenShot(VisualLayer* layer, const Recti& rect, const Vector2i& size,
-                                               const ScreenShotOptions& options) {
-        return renderScreenShot(layer, rect, size, options);
-    }
+                                               const ScreenShotOptions& options);
     SmartPtr<AttachmentTexture> renderScreenShot(VisualLayer* layer, const Recti& rect, const Vector2i& size,
                                                  const ScreenShotOptions& options);
     SmartPtr<AttachmentTexture> renderLayerToTexture(VisualLayer* layer, SmartPtr<Camera>* cameraOut,

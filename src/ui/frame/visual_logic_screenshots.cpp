@@ -2,6 +2,7 @@
 
 #include "core/system/scope_exit.h"
 #include "renderer/opengl/frame_read_back.h"
+#include "renderer/opengl/gpu_fence.h"
 #include "renderer/opengl/render.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 #include "scene_model/nodes/camera.h"
@@ -88,6 +89,16 @@ void VisualLogic::makeScreenShot(VisualLayer* layer, EngineModel::GraphicBuffer*
     const CurrentContext context(*this);
     const auto picture = renderScreenShot(layer, rect, getSizeOf(*buffer), options);
     surface->getRender()->getFrameBuffer(*buffer);
+}
+
+// Any surface may show the texture at once, and this one may have nothing more to draw.
+SmartPtr<VisualLogic::AttachmentTexture> VisualLogic::makeScreenShot(VisualLayer* layer, const Recti& rect,
+                                                                     const Vector2i& size,
+                                                                     const ScreenShotOptions& options) {
+    const CurrentContext context(*this);
+    const auto picture = renderScreenShot(layer, rect, size, options);
+    GraphicsEngine::waitForGPU(*surface->getRender());
+    return picture;
 }
 
 SmartPtr<VisualLogic::AttachmentTexture> VisualLogic::renderScreenShot(VisualLayer* layer, const Recti& rect,

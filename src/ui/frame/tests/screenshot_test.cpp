@@ -80,6 +80,27 @@ TEST_P(Screenshots, BufferTextureAndWindowShowTheSame) {
     }
 }
 
+// Nothing else sends the drawing to the GPU while the surface that made it rests.
+TEST_P(Screenshots, ATextureShowsOnAnotherSurfaceAtOnce) {
+    Stage other;
+    Stage composing({.drawing = GetParam(), .offscreen = true});
+    const auto copy = other.addTile({8, 10, 40, 34}, Color(0xFFFFFFFF));
+    const auto composed = composing.addTile({0, 0, 32, 24}, blue);
+    const auto show = [&](const SmartPtr<Property>& texture) {
+        copy->setTexture(texture);
+        return other.draw();
+    };
+    stage.waitUntilDrawn();
+    EXPECT_TRUE(samePicture(expect(64, 64, 8, 10), show(card->makeScreenShot(ScreenShotOptions()))));
+    Listener listener;
+    card->makeScreenShot(listener.forTexture(), ScreenShotOptions());
+    ASSERT_TRUE(stage.hears(listener));
+    EXPECT_TRUE(samePicture(expect(64, 64, 8, 10), show(listener.texture)));
+    Picture expected(64, 64);
+    paint(expected, {8, 10, 40, 34}, blue);
+    EXPECT_TRUE(samePicture(expected, show(composed->makeScreenShot(ScreenShotOptions()))));
+}
+
 TEST_P(Screenshots, CropsShowTheAskedPart) {
     EXPECT_TRUE(samePicture(expect(20, 14, -6, -4), shoot(*card, {6, 4, 26, 18}, 20, 14)));
     EXPECT_TRUE(samePicture(expect(40, 28, -12, -8, 2), shoot(*card, {6, 4, 26, 18}, 40, 28)));
