@@ -1,6 +1,7 @@
 #include "ui/frame/glue_logic.h"
 
 #include "core/logging/logging.h"
+#include "ui/frame/controllers/draw_controller.h"
 #include "ui/frame/layers_surface.h"
 #include "ui/frame/visual_logic.h"
 #include "ui/widget_layers/widget_layer_redrawable.h"
@@ -64,8 +65,12 @@ void GlueLogic::addVisualLayer(const SmartPtr<VisualLayer>& visualLayer) {
         surface->getVisualLogic()->attachVisualLayer(visualLayer);
 }
 
+// Its nodes may be in the frame that is being drawn. While nothing can be drawn, the synchronisation that
+// lets it go may never come.
 void GlueLogic::releaseVisualLayer(const SmartPtr<VisualLayer>& visualLayer) {
-    releasedVisualLayers.push_back(visualLayer);
+    const SmartPtr<DrawController> controller = surface != nullptr ? surface->getDrawController() : nullptr;
+    if (controller && controller->canDraw())
+        releasedVisualLayers.push_back(visualLayer);
 }
 
 void GlueLogic::requestCanvasRedraw(const SmartPtr<WidgetLayerRedrawable>& layer) {

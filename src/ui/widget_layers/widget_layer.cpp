@@ -29,12 +29,8 @@ WidgetLayer::WidgetLayer() : id(++lastId) {
 
 WidgetLayer::~WidgetLayer() {
     leavePartner();
-    if (const SmartPtr<GlueLogic> logic = glueLogic.lock()) {
-        failures.guard("ending a layer", [&] {
-            logic->releaseVisualLayer(visualLayer); // its nodes may be in the frame that is being drawn
-            logic->remove(this);
-        });
-    }
+    if (const SmartPtr<GlueLogic> logic = glueLogic.lock())
+        failures.guard("ending a layer", [&] { logic->remove(this); });
     if (geometryGenerator)
         geometryGenerator->removeGeometryChangedListener(this);
     properties.clear();
@@ -47,6 +43,9 @@ void WidgetLayer::leavePartner() noexcept {
         return;
     const DrawControllerLock lock(getSurface());
     visualLayer->setAnimationStateListener(nullptr);
+    if (const SmartPtr<GlueLogic> logic = glueLogic.lock())
+        failures.guard("ending a layer's partner", [&] { logic->releaseVisualLayer(visualLayer); });
+    visualLayer.reset(); // it ends here, unless somebody else still holds it
 }
 
 void WidgetLayer::setTransformationHint(uint32_t hint) {

@@ -1,9 +1,13 @@
 #include "ui/frame/tests/stage.h"
 
 #include "import/font/font_manager_factory.h"
+#include "platform/gles/call_capture.h"
+#include "testing/gl_library.h"
 #include "ui/frame/glue_logic.h"
 
+#include <algorithm>
 #include <csignal>
+#include <tuple>
 
 namespace Mirath::UIEngine {
 
@@ -173,6 +177,38 @@ TEST_P(Ends, EveryCallBackMayEndItsSurface) {
             const bool ofAnimations = !listener.events.empty(); // of which each tells its end all the same
             EXPECT_EQ(listener.calls, ofAnimations ? 2 : 1) << name;
         }
+    }
+}
+
+TEST_P(Ends, ALayerLeavesNoPartnerBehindWhileNothingIsDrawn) {
+    const zel_testing::RecordingLibrary library;
+    const std::tuple<const char*, void (*)(Stage&), void (*)(Stage&)> states[] = {
+        {"suspended", [](Stage& stage) { stage.surface->suspend(); },
+         [](Stage& stage) { stage.surface->resume(); }},
+        {"without a window", [](Stage& stage) { detachFromNativeWindow(stage.surface); },
+         [](Stage& stage) { stage.attach(); }},
+        {"destroyed", [](Stage& stage) { stage.surface->destroy(); }, nullptr},
+    };
+    for (const auto& [name, leave, comeBack] : states) {
+        Stage stage({.drawing = GetParam()});
+        auto tile = stage.addTile({0, 0, 8, 8}, red);
+        tile->setBitmap(makeBuffer(4, 4));
+        stage.waitUntilDrawn();
+        stage.root().removeLayer(tile);
+        stage.waitUntilDrawn();
+        leave(stage);
+        const WeakPtr<VisualLayer> partner = tile->getVisualLayer();
+        tile.reset();
+        EXPECT_FALSE(partner.lock()) << name;
+        if (comeBack == nullptr)
+            continue;
+
+        platform::GlCallCapture capture;
+        comeBack(stage);
+        stage.waitUntilDrawn();
+        EXPECT_TRUE(std::ranges::any_of(capture.take(), [](const auto& call) {
+            return call.is("glDeleteTextures");
+        })) << name;
     }
 }
 
