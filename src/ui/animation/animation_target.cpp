@@ -24,6 +24,8 @@ public:
         return true;
     }
 
+    void getBoneParams(BoneParams& pose) const override { layer.getBoneParams(pose); }
+
     bool setPoseParams(const PoseWeights& weights) override {
         layer.setPoseParams(weights);
         return true;

@@ -15,6 +15,8 @@ public:
     virtual ~IBoneParamsPropertyHandle() = default;
 
     virtual bool setBoneParams(const BoneParams& pose) = 0;
+    // Nothing without a skeleton.
+    virtual void getBoneParams(BoneParams& /*pose*/) const {}
 };
 
 class IPoseParamsPropertyHandle {

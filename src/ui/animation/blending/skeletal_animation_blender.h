@@ -27,7 +27,7 @@ private:
     void mixBone(std::span<const Input> inputs, unsigned bone);
     [[nodiscard]] static float getWeight(const Input& input, unsigned bone);
 
-    BoneParams blendedPose; // between animations, what the last one has left
+    BoneParams blendedPose; // what the layer shows, then the mix
     BoneFades boneFades;
 };
 

@@ -276,6 +276,18 @@ TEST_F(SkeletonLayer, ABoneStaysWhereAnimationsMovedItUntilTheApplicationMovesIt
     EXPECT_TRUE(showsStrip(stage.draw(), 2, {})) << "another skeleton";
 }
 
+TEST_F(SkeletonLayer, TheApplicationMovesABoneWhileAnAnimationMovesOthers) {
+    addStrip(*layer, 2);
+    const auto animation = makeAnimation({}, Animations::AnimationBase::endlessRepeatCount);
+    animation->disableBone(1);
+    layer->addAnimation(animation);
+    stage.waitUntilDrawn();
+    bones->getBone(0)->setLocalOffsetTransform(Math::rotation(makePose({0.4F}).getRotation(0)));
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {0, 0.4F}));
+    layer->removeAllAnimations();
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {0, 0.4F}));
+}
+
 TEST_F(SkeletonLayer, BendsMaterialsHoweverTheyChangeAndLetsGoOfAMeshThatLeaves) {
     constexpr Pixel green{0, 255, 0, 255};
     constexpr Pixel blue{0, 0, 255, 255};
