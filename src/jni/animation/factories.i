@@ -94,7 +94,7 @@ struct AnimationFactory {
     static Vector3fAnimation createScalePivotAnimation();
     /** Animates the size. */
     static Vector2fAnimation createSizeAnimation();
-    /** Animates the opacity. */
+    /** Animates the opacity. Give a fade-in {@link QEAnimation#FILL_AFTER_END_VALUE}: cut off, it would stay faint. */
     static FloatAnimation createOpacityAnimation();
     /** Animates the parameter of the geometry generator. */
     static FloatAnimation createGeometryAnimation();

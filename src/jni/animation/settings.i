@@ -20,20 +20,20 @@ PROXY_RESULT(Qenx::AnimationValueInterpolator *getDefaultValueInterpolator, QEAn
   /** From the end value to the start value. */
   public static final int DIRECTION_REVERSE = 1;
 
-  /** The value that the animation has reached stays. */
+  /** The value that the animation has reached stays, also after a cancellation: half of a fade-in, for example. */
   public static final int FILL_AFTER_NATURAL = 0;
   /** Afterwards the start value is shown. */
   public static final int FILL_AFTER_START_VALUE = 1;
   /** Afterwards the end value is shown, also after a cancellation. */
   public static final int FILL_AFTER_END_VALUE = 2;
 
-  /** Its time runs on while the surface is suspended. */
+  /** Its time runs on while the surface is suspended. Without a render thread, that is so for all four. */
   public static final int ON_SUSPEND_CONTINUE = 0;
   /** Its time stands still while the surface is suspended. */
   public static final int ON_SUSPEND_PAUSE = 1;
-  /** It is cancelled when the surface is suspended. */
+  /** It is cancelled when the surface is suspended, and its FILL_AFTER says what is shown. */
   public static final int ON_SUSPEND_CANCEL = 2;
-  /** It jumps to its end when the surface is suspended. */
+  /** It jumps to its end when the surface is suspended. If it has not taken its first step, it is discarded. */
   public static final int ON_SUSPEND_FINISH = 3;
 %}
 
@@ -107,7 +107,10 @@ public:
     void setFillBeforeEnabled(bool enabled);
     /** Whether the start value is shown during the offset; false at first. */
     bool isFillBeforeEnabled() const;
-    /** What stays after the end or a cancellation: a FILL_AFTER. Any other number is the natural one. */
+    /**
+     * What stays after the end or a cancellation: a FILL_AFTER. Any other number is the natural one. An animation that
+     * may be cut off, as by its page that leaves, needs {@link #FILL_AFTER_END_VALUE} to show its end all the same.
+     */
     void setFillAfterMode(int mode);
     /** The FILL_AFTER; the natural one at first. */
     int getFillAfterMode() const;
@@ -121,6 +124,9 @@ class PropertyAnimation : public Animation {};
  * concern the changes that the calling thread makes outside of any: each thread has defaults of its own. The animation
  * of a layer that has never been on a surface waits until it is. Removing a layer from its parent cancels or discards
  * the animations in its subtree.
+ *
+ * <p>The getters answer the new value at once. When such an animation is stopped, by removeAnimation,
+ * removeAllAnimations or a suspension, the layer stays where it stands then; set the value again to show it.
  *
  * <p>What glides, of layers as of widgets: position, rotation, scale, size and their pivots; the opacity; the content
  * rectangle with its scale and pivot; the colour of an image; the parameter of the geometry generator; a camera's clear

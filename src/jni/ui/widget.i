@@ -230,13 +230,16 @@ public:
 
     SCREEN_SHOTS(widget)
 
-    /** Starts a copy of the animation on a property of its own, and gives an id for removeAnimation. */
+    /**
+     * Starts a copy of the animation on a property of its own, and gives an id for removeAnimation. Without a listener,
+     * it wins over a value that is set after it in the same turn of the message loop, or while nothing can be drawn.
+     */
     unsigned int addAnimation(const Animation& animation);
     /** Starts a copy of the animation on a property of a pass of one of its filters, and gives its id. */
     unsigned int addAnimation(const FilterPass& pass, const Animation& animation);
     /** Starts a copy of the animation on a property of its material or filter pass with this id, and gives its id. */
     unsigned int addAnimation(unsigned int targetId, const Animation& animation);
-    /** Stops the animation with this id. */
+    /** Stops the animation with this id. If it has begun, its FILL_AFTER says what is shown then. */
     void removeAnimation(unsigned int id);
     /** Stops all its animations, but not those of its children. */
     void removeAllAnimations();

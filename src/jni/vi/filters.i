@@ -47,11 +47,17 @@ public:
     void setAlphaBlendingEnabled(bool enabled);
     /** Whether it has a property QEAlphaBlend. */
     bool isAlphaBlendingEnabled() const;
-    /** Whether the picture of the layer gets mipmaps. Counts only for the first pass. */
+    /**
+     * Whether the picture of the layer gets mipmaps. Counts only for the first pass, and on a layer that has the pass
+     * already only when its filters change the next time.
+     */
     void setMipmapGeneration(bool enabled);
     /** Whether the picture of the layer gets mipmaps; at first false. */
     bool isMipmapGenerationEnabled() const;
-    /** Whether the picture of the layer is drawn once and kept. Counts only for the first pass. */
+    /**
+     * Whether the picture of the layer is drawn once and kept. Counts only for the first pass, and on a layer that has
+     * the pass already only when its filters change the next time.
+     */
     void setStaticContentEnabled(bool enabled);
     /** Whether the picture of the layer is drawn once and kept; at first false. */
     bool isStaticContentEnabled() const;

@@ -197,7 +197,7 @@ public:
     void setVisibility(bool visible);
     /** Its own visibility, whatever its parent's is. */
     bool getVisibility() const;
-    /** A camera or a ray meets it when their masks share a bit. */
+    /** A camera or a ray meets it when their masks share a bit. What its filters make of it is drawn all the same. */
     void setVisibilityMask(long long mask);
     /** The 64 bits of which a camera or a ray must share one to meet it; at first all. */
     long long getVisibilityMask() const;
@@ -244,13 +244,16 @@ public:
     /** The number that its generator is asked with. */
     float getGeometryGeneratorParam() const;
 
-    /** Starts a copy of the animation on a property of its own, and gives an id for removeAnimation. */
+    /**
+     * Starts a copy of the animation on a property of its own, and gives an id for removeAnimation. Without a listener,
+     * it wins over a value that is set after it in the same turn of the message loop, or while nothing can be drawn.
+     */
     unsigned int addAnimation(const Animation& animation);
     /** Starts a copy of the animation on a property of a pass of one of its filters, and gives its id. */
     unsigned int addAnimation(const FilterPass& pass, const Animation& animation);
     /** Starts a copy of the animation on a property of its material or filter pass with this id, and gives its id. */
     unsigned int addAnimation(const Animation& animation, unsigned int targetId);
-    /** Stops the animation with this id. */
+    /** Stops the animation with this id. If it has begun, its FILL_AFTER says what is shown then. */
     void removeAnimation(unsigned int id);
     /** Stops all its animations, but not those of its children. */
     void removeAllAnimations();
