@@ -14,8 +14,8 @@
 namespace Mirath::EngineModel {
 class Geometry;
 class Material;
+class Texture2DAttachmentProperty;
 class Texture2DVideoProperty;
-class TextureAttachment;
 } // namespace Mirath::EngineModel
 
 namespace Mirath::GraphicsEngine {
@@ -24,7 +24,7 @@ class RenderProgramCache;
 
 // Textures that have to be brought up to date before a drawable is drawn.
 struct SampledTextures {
-    std::vector<EngineModel::TextureAttachment*> attachments;
+    std::vector<EngineModel::Texture2DAttachmentProperty*> attachments;
     std::vector<EngineModel::Texture2DVideoProperty*> videoTextures;
 };
 

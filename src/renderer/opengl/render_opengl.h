@@ -138,7 +138,7 @@ private:
     void collectDrawable(EngineModel::Drawable& drawable);
     void pushTransformationEntry(const EngineModel::Node& node);
     void collectTexturesOf(RenderDrawableCache& cache);
-    void collectExternalRenderTargets(const EngineModel::TextureAttachment& attachment);
+    void collectExternalRenderTargets(EngineModel::Texture2DAttachmentProperty& texture);
 
     // What completes a draw state.
     void calculateFinalMatrices(DrawState& state);

@@ -6,6 +6,7 @@
 #include "renderer/caches/cache_creation.h"
 #include "renderer/caches/render_drawable_cache.h"
 #include "renderer/caches/targets/render_target_external_render_cache.h"
+#include "renderer/caches/targets/texture_2d_attachment_cache.h"
 #include "renderer/caches/textures/render_texture_2d_video_cache.h"
 #include "renderer/opengl/render_opengl.h"
 #include "renderer/opengl/render_target_kinds.h"
@@ -13,6 +14,7 @@
 #include "scene_model/nodes/drawable.h"
 #include "scene_model/nodes/group.h"
 #include "scene_model/nodes/light_source.h"
+#include "scene_model/textures/texture_2d_attachment_property.h"
 #include "scene_model/textures/texture_2d_video_property.h"
 
 #include <algorithm>
@@ -224,8 +226,8 @@ void RenderOpenGL::collectTexturesOf(RenderDrawableCache& cache) {
     const SampledTextures* const sampled = cache.getSampledTextures(*this);
     if (sampled == nullptr)
         return;
-    for (EngineModel::TextureAttachment* const attachment : sampled->attachments)
-        collectExternalRenderTargets(*attachment);
+    for (EngineModel::Texture2DAttachmentProperty* const texture : sampled->attachments)
+        collectExternalRenderTargets(*texture);
     for (EngineModel::Texture2DVideoProperty* const texture : sampled->videoTextures) {
         tryStep("A video texture", [&] {
             System::addOnce(currentDrawState->videoTextures, &obtainCache(*this, *texture, std::uint32_t(0)));
@@ -233,21 +235,21 @@ void RenderOpenGL::collectTexturesOf(RenderDrawableCache& cache) {
     }
 }
 
-void RenderOpenGL::collectExternalRenderTargets(const EngineModel::TextureAttachment& attachment) {
-    // Validation looks into the targets, whose lock is held while they are listed.
-    std::vector<RenderTargetExternalRenderCache*> changedCaches;
-    attachment.forEachRenderTarget([&](EngineModel::RenderTarget& target) {
+void RenderOpenGL::collectExternalRenderTargets(EngineModel::Texture2DAttachmentProperty& texture) {
+    RenderTargetExternalRenderCache* changedCache = nullptr;
+    texture.forEachRenderTarget([&](EngineModel::RenderTarget& target) {
         EngineModel::RenderTargetExternalRender* const external = toExternalRenderTarget(target);
         if (external == nullptr)
             return;
         auto& cache = obtainCache(*this, *external);
         System::addOnce(currentDrawState->externalRenderTargets, &cache);
         if (!cache.isValid())
-            changedCaches.push_back(&cache);
+            changedCache = &cache;
     });
-    // A texture gets its size although the application may have nothing to draw.
-    for (RenderTargetExternalRenderCache* const cache : changedCaches)
-        tryStep("An external render target", [&] { cache->validate(*this); });
+    // A new texture gets its size although the application may have nothing to draw. Any other keeps its
+    // picture until the application draws again. Validation takes the lock that guards the list.
+    if (changedCache != nullptr && !obtainCache(*this, texture).hasStorage())
+        tryStep("An external render target", [&] { changedCache->validate(*this); });
 }
 
 } // namespace Mirath::GraphicsEngine

@@ -87,23 +87,26 @@ TEST(TwoSurfaces, showWhatAnApplicationDraws) {
     };
     Application application;
     RenderTargetExternalRender target;
-    target.setSize(8, 8);
     target.setExternalRenderInterface(&application);
     Surface first;
     Surface second;
     for (Surface* const newest : {&first, &second}) {
         const auto texture = makeTexture();
+        target.setSize(8, 8);
         target.attachTexture2D(ColorAttachment0, texture, 0);
         Quad model(white);
         model.showTexture(texture);
         newest->add(model.material);
-        EXPECT_EQ(newest->draw(), newest == &first ? red : Pixel());
+        const Pixel shown = newest == &first ? red : Pixel();
+        EXPECT_EQ(newest->draw(), shown);
         GLint width = 0;
         newest->use([&] {
             glBindTexture(GL_TEXTURE_2D, obtainCache(newest->scene.render, *texture).getTextureName());
             glGetTexLevelParameteriv(GL_TEXTURE_2D, 0, GL_TEXTURE_WIDTH, &width);
         });
         EXPECT_EQ(width, 8);
+        target.setSize(16, 16);
+        EXPECT_EQ(newest->draw(), shown) << "until the application draws again";
     }
 }
 

@@ -6,6 +6,8 @@
 #include "renderer/caches/model_cache.h"
 #include "renderer/caches/textures/native_buffer_image.h"
 
+#include <atomic>
+
 namespace Mirath::EngineModel {
 class GraphicBuffer;
 class Texture2DAttachmentProperty;
@@ -35,6 +37,8 @@ public:
     void contentChanges() { mipmapsPending = true; }
     // Others read the platform buffer that the texture shows.
     [[nodiscard]] bool isEGLImageBound() const { return eglImageBound; }
+    // False for a new texture, and for one whose pixels are somebody else's. Any renderer may ask.
+    [[nodiscard]] bool hasStorage() const { return isAllocated; }
     // The lent texture, or else the renderer's own. 0: none yet.
     [[nodiscard]] std::uint32_t getTextureName() const;
 
@@ -47,8 +51,8 @@ private:
     std::uint32_t width = 1;
     std::uint32_t height = 1;
     std::uint32_t ownTexture = 0;
-    std::uint32_t lentTexture = 0; // as of the last validation
-    bool isAllocated = false;      // ownTexture has storage of this size
+    std::uint32_t lentTexture = 0;         // as of the last validation
+    std::atomic<bool> isAllocated = false; // ownTexture has storage of this size
     bool hasMipmaps = false;
     bool mipmapsPending = false;
     System::SmartPtr<EngineModel::GraphicBuffer> graphicBuffer; // the one that `image` shows

@@ -88,6 +88,13 @@ TEST_P(ExternalLayers, OpenGLTargetFollowsTheSizeWithinItsLimits) {
     for (const platform::GlCall& call : moving.take())
         EXPECT_FALSE(call.is("glFramebufferTexture2D")) << "a layer that moves keeps its target";
     EXPECT_EQ(stage.draw().at(35, 35), blue) << "a layer that moves keeps its picture";
+
+    stage.window->setSize(64, 48);
+    stage.surface->setSize({64, 48});
+    layer->setSize({48, 32});
+    EXPECT_EQ(stage.draw().at(55, 40), blue) << "what was drawn stays until the application draws again";
+    first.show(red);
+    EXPECT_EQ(stage.draw().at(55, 40), red);
 }
 
 TEST_P(ExternalLayers, OpenGLRendererIsHeldExactlyWhileItMayBeCalled) {
