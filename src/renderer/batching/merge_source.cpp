@@ -119,6 +119,8 @@ void MergeSource::readMaterial(const Drawable& drawable) {
             textures.emplace_back(name, property.get());
         else if (const auto* const found = propertyCast<CullFaceProperty>(*property))
             culling = found;
+        else if (const auto* const test = propertyCast<StencilProperty>(*property))
+            stencil = test;
     }
     std::ranges::sort(textures);
 }
@@ -153,10 +155,12 @@ bool MergeSource::readAttributes(const Geometry& geometry) {
     return bool(attributes[MergedAttribute::Positions].block);
 }
 
-// The triangles of a merged quad face different ways.
+// The triangles of a merged quad face different ways. What the stencil clips belongs between the masks of its
+// ancestors.
 bool MergeSource::isMergeable() const {
     return triangleCount != 0 && group->isBatchingGroupEnabled() &&
-           !(isQuadStrip() && culling != nullptr && culling->isFaceCullingEnabled());
+           !(culling != nullptr && culling->isFaceCullingEnabled() && isQuadStrip()) &&
+           !(stencil != nullptr && stencil->isStencilPropertyEnabled());
 }
 
 std::uint32_t MergeSource::getGroupId() const {

@@ -22,6 +22,7 @@ class IndexBuffer;
 class Material;
 class Property;
 class SolidBufferStrategy;
+class StencilProperty;
 } // namespace Mirath::EngineModel
 
 namespace Mirath::GraphicsEngine {
@@ -90,12 +91,13 @@ private:
     std::string technicName;
     const EngineModel::BatchingGroupProperty* group = nullptr;
     const EngineModel::CullFaceProperty* culling = nullptr;
+    const EngineModel::StencilProperty* stencil = nullptr;
     std::size_t triangleCount = 0; // 0 also for what can't be merged
-    bool isStrip = false;
-    Outline outline; // without its revision
+    Outline outline;               // without its revision
     std::array<const EngineModel::SolidBufferStrategy*, MergedAttribute::Count + 1>
         blocks{}; // with the indices
 
+    bool isStrip = false;
     EngineModel::Material* material = nullptr;                                  // the only one of the technic
     std::vector<std::pair<std::string, const EngineModel::Property*>> textures; // by name
     std::array<Attribute, MergedAttribute::Count> attributes;

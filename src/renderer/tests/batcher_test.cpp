@@ -261,6 +261,13 @@ TEST_F(Batching, leavesOutWhatMergingCantShow) {
              culling->setFaceCullingEnabled(true);
              shape.material->setProperty("culling", culling);
          }},
+        {"stencil test, from now on",
+         [&](Shape& shape) {
+             const auto stencil = SmartPtr<StencilProperty>::make();
+             shape.material->setProperty("stencil_test", stencil);
+             EXPECT_EQ(listDraws(), (std::vector<Draw>{{1, 18}}));
+             stencil->setStencilPropertyEnabled(true);
+         }},
         {"modified transformation",
          [](Shape& shape) {
              shape.setTransformationModification(SmartPtr<TransformationModification>(new Unmodified));
