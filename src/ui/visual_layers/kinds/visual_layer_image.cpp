@@ -75,9 +75,16 @@ void VisualLayerImage::createMaterial() {
     material = requireVisualLogic()->createMaterial();
 }
 
+template <typename Self, typename Use>
+void VisualLayerImage::forEachImageValue(Self& layer, Use use) {
+#define ZEL_USE(MEMBER, NAME) use(layer.MEMBER, LayerValue::MEMBER, &LayerValues::MEMBER);
+    ZEL_IMAGE_LAYER_VALUES(ZEL_USE)
+#undef ZEL_USE
+}
+
 void VisualLayerImage::startAnew() {
     VisualLayer::startAnew();
-    blendMode.changed = premultiplied.changed = alphaBlendEnabled.changed = color.changed = true;
+    forEachImageValue(*this, [](auto& held, auto...) { held.changed = true; });
 }
 
 SmartPtr<VisualLayer::Group>& VisualLayerImage::getGroupNode() {
@@ -167,50 +174,35 @@ void VisualLayerImage::applyImageValues() {
         material->setColor(color.value);
 }
 
-// False when the name is not that of an image value.
-template <typename Self, typename Use>
-bool VisualLayerImage::useImageValue(Self& layer, const std::string& name, Use use) {
-    if (name == PROPERTY_NAME_COLOR)
-        use(layer.color);
-    else if (name == PROPERTY_NAME_BLEND_MODE)
-        use(layer.blendMode);
-    else if (name == PROPERTY_NAME_PREMULTIPLIED)
-        use(layer.premultiplied);
-    else if (name == PROPERTY_NAME_ALPHA_BLEND_ENABLED)
-        use(layer.alphaBlendEnabled);
-    else
-        return false;
-    return true;
-}
-
 void VisualLayerImage::takeValues(const LayerValues& values, uint32_t changed) {
-    const auto take = [&](auto& held, LayerValue::Place place, const auto& value) {
+    forEachImageValue(*this, [&](auto& held, LayerValue::Place place, auto member) {
         if ((changed & LayerValue::bitOf(place)) != 0)
-            held = {value, true};
-    };
-    take(color, LayerValue::color, values.color);
-    take(alphaBlendEnabled, LayerValue::alphaBlendEnabled, values.alphaBlendEnabled);
-    take(blendMode, LayerValue::blendMode, values.blendMode);
-    take(premultiplied, LayerValue::premultiplied, values.premultiplied);
+            held = {values.*member, true};
+    });
     VisualLayer::takeValues(values, changed);
 }
 
 SmartPtr<Property> VisualLayerImage::makeDefaultProperty(const std::string& name) const {
     SmartPtr<Property> made = VisualLayer::makeDefaultProperty(name);
-    useImageValue(*this, name, [&made](const auto& held) { made = makeProperty(held.value); });
+    forEachImageValue(*this, [&](const auto& held, LayerValue::Place place, auto /*member*/) {
+        if (LayerValue::getName(place) == name)
+            made = makeProperty(held.value);
+    });
     return made;
 }
 
 bool VisualLayerImage::onDefaultPropertyChange(const std::string& name, const SmartPtr<Property>& value) {
-    if (VisualLayer::onDefaultPropertyChange(name, value))
-        return true;
-    return useImageValue(*this, name, [&]<typename T>(ImageValue<T>& held) {
-        const T* const given = findValue<T>(value);
-        if (given == nullptr)
+    bool isKnown = VisualLayer::onDefaultPropertyChange(name, value);
+    forEachImageValue(*this, [&]<typename T>(ImageValue<T>& held, LayerValue::Place place, auto /*member*/) {
+        if (isKnown || LayerValue::getName(place) != name)
             return;
-        held = {*given, true};
-        invalidateLayer();
+        isKnown = true;
+        if (const T* const given = findValue<T>(value)) {
+            held = {*given, true};
+            invalidateLayer();
+        }
     });
+    return isKnown;
 }
 
 } // namespace Mirath::UIEngine

@@ -43,8 +43,9 @@ private:
         bool changed = false;
     };
 
+    // Calls `use` with each, its place, and the member of LayerValues that it follows.
     template <typename Self, typename Use>
-    static bool useImageValue(Self& layer, const std::string& name, Use use);
+    static void forEachImageValue(Self& layer, Use use);
 
     // A picture whose edges keep their size.
     struct NinePatch {
