@@ -110,17 +110,22 @@ TEST(TwoSurfaces, showWhatAnApplicationDraws) {
     }
 }
 
-// The driver gives the name of a deleted texture to the next one, and the old one may still be bound here.
+// The driver gives the name of a deleted object to the next one, and the old one may still be bound here. A
+// mesh without area comes before each that covers the place.
 TEST(TwoSurfaces, forgetWhatTheOtherDeletes) {
     setenv("force_gl_names_reuse", "true", 1);
     Surface first;
     Surface second;
-    for (const Pixel& color : {red, green, blue}) {
+    for (const Pixel& color : {white, red, white, green, white, blue}) {
         Quad model(white);
         model.showTexture(makePicture(color));
         for (Surface* const surface : {&second, &first}) {
             surface->scene.root.removeAllChildren();
-            surface->add(model.material);
+            const SmartPtr<Quad> quad = surface->add(model.material);
+            if (color == white) {
+                auto& corners = dynamic_cast<VertexBuffer&>(*quad->getGeometry()->getBuffer(0));
+                std::fill_n(static_cast<float*>(corners.getBuffer()), 8, 0.F);
+            }
             EXPECT_EQ(surface->draw(), color);
         }
         first.scene.root.removeAllChildren();

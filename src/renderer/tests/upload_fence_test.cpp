@@ -33,7 +33,8 @@ std::string listWaits(const std::function<void()>& action) {
     std::string waits;
     for (const platform::GlCall& call : capture.take()) {
         const bool isQuestion = call.is("eglClientWaitSyncKHR") && call.arguments[2].number == 0;
-        if (call.is("glFinish") || (std::string_view(call.name).starts_with("egl") && !isQuestion))
+        if (call.is("glFinish") || call.is("glFlush") ||
+            (std::string_view(call.name).starts_with("egl") && !isQuestion))
             waits += std::string(call.name) + " ";
     }
     return waits;
@@ -57,8 +58,8 @@ protected:
 };
 
 const Driver drivers[] = {
-    {"waitsOnTheGPU", {}, "eglCreateSyncKHR ", "eglWaitSyncKHR "},
-    {"waitsOnTheProcessor", {"EGL_KHR_wait_sync"}, "eglCreateSyncKHR ", "eglClientWaitSyncKHR "},
+    {"waitsOnTheGPU", {}, "eglCreateSyncKHR glFlush ", "eglWaitSyncKHR "},
+    {"waitsOnTheProcessor", {"EGL_KHR_wait_sync"}, "eglCreateSyncKHR glFlush ", "eglClientWaitSyncKHR "},
     {"hasNoFences", {"EGL_KHR_fence_sync"}, "glFinish ", ""},
 };
 
@@ -109,7 +110,11 @@ TEST_P(UploadFence, isMadeForABufferFromTheSecondSurfaceOn) {
     EXPECT_EQ(listWaits([&] { draw(second); }), driver.afterUpload) << "sent again";
     EXPECT_EQ(listWaits([&] { draw(first); }), driver.beforeUse);
     vertices->invalidate();
+    platform::GlCallCapture capture;
     EXPECT_EQ(listWaits([&] { draw(first); }), driver.afterUpload);
+    const auto calls = capture.take();
+    EXPECT_TRUE(std::ranges::any_of(calls, [](const auto& call) { return call.is("glBufferData"); }))
+        << "the other may still draw with the old store";
     EXPECT_EQ(listWaits([&] { draw(second); }), driver.beforeUse);
     EXPECT_EQ(second.draw(), red);
 }

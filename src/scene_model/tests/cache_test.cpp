@@ -59,6 +59,23 @@ TEST(Cache, MayEmptyTheSlotWhileItIsDetached) {
     EXPECT_EQ(property.getCache(), next);
 }
 
+TEST(Cache, OfEachOwnerHearsOfAChange) {
+    struct OwnedCache : FakeCache {
+        [[nodiscard]] const void* getOwner() const override { return this; }
+    };
+    const SmartPtr<OwnedCache> caches[] = {SmartPtr<OwnedCache>::make(), SmartPtr<OwnedCache>::make()};
+    DitherProperty property;
+    for (const SmartPtr<OwnedCache>& cache : caches) {
+        property.setCache(cache);
+        cache->validate();
+    }
+    property.invalidate();
+    for (const SmartPtr<OwnedCache>& cache : caches) {
+        EXPECT_FALSE(cache->isValid());
+        EXPECT_EQ(cache->detachCount, 0);
+    }
+}
+
 TEST(CacheThreads, InvalidationMeetsAttaching) {
     CacheSlot slot;
     std::thread application([&slot] {

@@ -124,6 +124,9 @@ TEST_F(Cameras, KeepATranslucentClearColourUntilTheirOpacityChanges) {
     EXPECT_EQ(stage.draw().at(30, 30), (Pixel{64, 0, 0, 64}));
     camera->setOpacity(1);
     EXPECT_EQ(stage.draw().at(30, 30), red);
+    stage.surface->getBaseRootLayer()->setOpacity(0.5F);
+    camera->setClearDepth(false);
+    EXPECT_EQ(stage.draw().at(30, 30), red) << "only the parent has faded";
 }
 
 TEST_F(Cameras, DrawWhatTheirMaskNamesAndKeepTheDepthWhenAskedTo) {

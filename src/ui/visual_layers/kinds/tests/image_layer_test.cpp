@@ -57,13 +57,16 @@ TEST_F(ImageLayer, MixesPictureColourAndBackgroundAsItsValuesSay) {
         Pixel expected;
     } cases[] = {
         {0xFFFFFFFF, 2, false, true, {50, 20, 100, 255}}, {0xFF80FF00, 2, false, true, {25, 20, 100, 255}},
-        {0xFFFFFFFF, 2, true, true, {100, 40, 100, 255}}, {0xFFFFFFFF, 2, false, false, {100, 40, 0, 128}},
-        {0xFF102030, 0, false, true, {116, 72, 48, 255}}, {0xFF00C800, 1, false, false, {50, 120, 0, 191}},
+        {0x80FFFFFF, 2, true, true, {50, 20, 150, 255}},  {0xFFFFFFFF, 2, false, false, {100, 40, 0, 128}},
+        {0xFF102030, 2, false, true, {3, 3, 100, 255}},   {0xFF102030, 0, false, true, {116, 72, 48, 255}},
+        {0xFF00C800, 1, false, false, {50, 120, 0, 191}},
     };
     for (const auto& c : cases) {
         layer->setColor(Color(c.color));
-        layer->setBlendMode(c.mode);
-        layer->setPreMultipliedRGBAEnabled(c.premultiplied);
+        if (layer->getBlendMode() != c.mode) // each of these two changes the program by itself
+            layer->setBlendMode(c.mode);
+        if (layer->isPreMultipliedRGBAEnabled() != c.premultiplied)
+            layer->setPreMultipliedRGBAEnabled(c.premultiplied);
         layer->setAlphaBlendingEnabled(c.blends);
         EXPECT_TRUE(samePicture(Picture(1, 1, c.expected), Picture(1, 1, stage.draw().at(9, 9)), 2))
             << &c - cases;

@@ -119,8 +119,12 @@ TEST_P(NextSurface, ShowsWhatLayersShowThatWereMadeThere) {
         LayerWindow other[2]{LayerWindow(options), LayerWindow(options)};
         for (const std::size_t i : {0, 1})
             EXPECT_TRUE(samePicture(fresh.showOn(other[i], i, 2), moving.showOn(next[i], i, 2))) << i;
+        for (ColorRenderer* const renderer : {&fresh.renderer, &moving.renderer})
+            renderer->show(green);
+        EXPECT_TRUE(samePicture(other[1].draw(), next[1].draw())) << "the renderer draws on";
     }
     Exhibits last;
+    last.renderer.show(green);
     LayerWindow expected(options);
     const Picture picture = last.showOn(expected);
     for (int round = 0; round < 10; ++round) {
