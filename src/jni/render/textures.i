@@ -119,6 +119,22 @@
   public static final int FORMAT_RGB565 = 7;
 %}
 
+%typemap(javaconstruct) Qenx::SharedTextureProperty {
+    this($imcall, true);
+    setWeight(getSize());
+  }
+
+%typemap(javacode) Qenx::Texture2DAttachmentProperty %{
+  /** @hidden For the library: tells what a screenshot takes, which has just been made. Null stays null. */
+  public static QETexture2DAttachmentProperty weigh(QETexture2DAttachmentProperty screenshot) {
+    if (screenshot != null) {
+      screenshot.setWeight(screenshot.getScreenshotSize());
+    }
+    return screenshot;
+  }
+%}
+%javamethodmodifiers getScreenshotSize "private";
+
 CALLED_IN_FRAMES(void updateTextureMatrix, )
 CALLED_IN_FRAMES(bool updateTextureMatrix, return)
 
@@ -315,6 +331,7 @@ public:
     unsigned int getExternalId() const;
     /** Draws into this OpenGL ES texture; into one of the renderer's for 0. */
     void setExternalId(unsigned int id);
+    unsigned int getScreenshotSize() const;
 };
 
 /**

@@ -5,25 +5,51 @@ import testing.Check;
 
 /** When the library asks for a collection. */
 final class Populations {
+    private static final long MEGABYTE = 1_000_000;
+
     private Populations() {}
 
-    private static int add(int count) {
-        return (int) IntStream.range(0, count).filter(i -> Population.isCollectionDue()).count();
+    private static int add(int megabytes) {
+        return (int) IntStream.range(0, megabytes).filter(i -> Population.isCollectionDue(MEGABYTE)).count();
     }
 
-    private static void remove(int count, boolean isCollected) {
-        IntStream.range(0, count).forEach(i -> Population.remove(isCollected));
+    private static void remove(int megabytes, boolean isCollected) {
+        IntStream.range(0, megabytes).forEach(i -> Population.remove(MEGABYTE, isCollected));
     }
 
-    static void aCollectionIsDueWhenNodesHaveDoubled() {
-        Check.equal(2, add(10_000));
-        Check.equal(0, add(9_999)); // whoever keeps them is left alone
-        remove(12_000, false);
-        Check.equal(0, add(12_000)); // and so is whoever deletes them and makes others
+    static void aCollectionIsDueWhenTheMemoryHasDoubled() {
+        Check.equal(2, add(200));
+        Check.equal(0, add(199)); // whoever keeps it is left alone
+        remove(240, false);
+        Check.equal(0, add(240)); // and so is whoever deletes it and makes others
         Check.equal(1, add(1));
 
-        remove(14_000, true);
-        Check.equal(0, add(5_999));
-        Check.equal(1, add(1)); // twice the 6,000 that the collection has left
+        remove(280, true);
+        Check.equal(0, add(119));
+        Check.equal(1, add(1)); // twice the 120 that the collection has left
+    }
+
+    private static final class Thing extends QEProxy {
+        Thing(boolean owns) {
+            super(1, owns);
+        }
+
+        @Override
+        protected void destroy(long address) {}
+    }
+
+    static void whatAProxyEndsCountsOnce() {
+        Thing thing = new Thing(true);
+        thing.setWeight(99 * MEGABYTE);
+        thing.setWeight(60 * MEGABYTE);
+        new Thing(false).setWeight(60 * MEGABYTE); // another's
+        Check.equal(0, add(39));
+        remove(39, false);
+
+        thing.delete();
+        thing.delete();
+        thing.setWeight(60 * MEGABYTE);
+        Check.equal(0, add(99));
+        Check.equal(1, add(1));
     }
 }

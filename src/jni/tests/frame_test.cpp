@@ -24,8 +24,13 @@ ZEL_JAVA_TEST(Crossings, Crossings, nativeExceptionsReplaceAPendingOne)
 ZEL_JAVA_TEST(Upcalls, Upcalls, failuresReachTheCallerOfTheExport)
 ZEL_JAVA_TEST(Upcalls, Upcalls, floatsCostNoAllocationAndNoLookUp)
 
-TEST(Lifetimes, aCollectionIsDueWhenNodesHaveDoubled) {
-    JavaVm().runWhole("com/corvane/android/sdk/zel/base/Populations", "aCollectionIsDueWhenNodesHaveDoubled");
+TEST(Lifetimes, aCollectionIsDueWhenTheMemoryHasDoubled) {
+    JavaVm().runWhole("com/corvane/android/sdk/zel/base/Populations",
+                      "aCollectionIsDueWhenTheMemoryHasDoubled");
+}
+
+TEST(Lifetimes, whatAProxyEndsCountsOnce) {
+    JavaVm().runWhole("com/corvane/android/sdk/zel/base/Populations", "whatAProxyEndsCountsOnce");
 }
 
 TEST(Upcalls, connectOnceAndChangeOwnership) {

@@ -193,6 +193,19 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
     void resetFilterFrameBufferSize();
 %enddef
 
+// What a texture takes counts as long as a layer or widget shows it, though the application has let go of its proxy.
+%typemap(javaout) void setTexture {
+    $jnicall;
+    keepWeight("setTexture", texture);
+  }
+%typemap(javaout) void setBitmap {
+    $jnicall;
+    keepWeight("setTexture", null);
+  }
+%typemap(javaout) Qenx::Property makeScreenShot {
+    return QETexture2DAttachmentProperty.weigh((QETexture2DAttachmentProperty) $jnicall);
+  }
+
 // Inside a class that derives from Qenx::Capturable.
 %define SCREEN_SHOTS(THING)
     /** Draws the THING into the bitmap, which must be ARGB_8888. It must be on a surface that draws. */

@@ -46,6 +46,10 @@ REMOVES(removeW, widget)
   private final QELayerCamera defaultCamera = own(new QELayerCamera(getDefaultCameraNative(), false));
   private boolean destroyed;
 
+  {
+    setWeight(20_000_000); // its buffers, and what its context holds
+  }
+
   /** The layer below which everything is shown. It has the surface's size, and ends with the surface. */
   public QELayer getRoot() {
     return root;

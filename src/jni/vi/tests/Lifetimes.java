@@ -167,18 +167,50 @@ final class Lifetimes {
         }
     }
 
-    /** The collector sees some bytes of each, where the engine has as many kilobytes. */
+    /** The collector sees some bytes of each, where the engine has thousands or millions. */
     static void whatIsDroppedEndsBeforeItFillsTheMemory() {
-        Screen.context();
-        int endsBefore = QEInside.getEndsOnUiThread();
-        for (int i = 0; i < 20_000; i++) {
-            QELayer layer = new QELayer();
-            if (i % 100 == 0) {
-                QEInside.watchEnd(layer);
-                Looper.myLooper().runNext(0);
-            }
+        try (Screen screen = new Screen(8, 8)) {
+            QELayer page = Kit.addRectangle(screen.root, 0, 0, 1000, 1000, Kit.RED);
+            expectEnds(20_000, QELayer::new);
+            expectEnds(60, page::makeScreenShot);
+            expectEnds(60, () -> shootLater(page));
+            expectEnds(60, () -> new QESharedTextureProperty(1000, 1000, Bitmap.Config.ARGB_8888));
+
+            // A layer that was collected with the texture that it alone still had would count a few bytes.
+            QELayerImage viewer = Kit.addRectangle(screen.root, 0, 0, 8, 8, Kit.RED);
+            WeakReference<QEProxy> shown = showScreenShot(viewer, page);
+            collectTenTimes();
+            Check.that(shown.get() != null, "the layer keeps what it shows");
+            viewer.setBitmap(Kit.bitmap(1, 1), true);
+            Check.eventually(() -> shown.get() == null, "it lets go");
         }
-        Screen.waitUntil(() -> QEInside.getEndsOnUiThread() - endsBefore > 100, "more than half of them end");
+    }
+
+    private static WeakReference<QEProxy> showScreenShot(QELayerImage viewer, QELayer page) {
+        QEProperty shot = page.makeScreenShot();
+        viewer.setTexture(shot);
+        return new WeakReference<>(shot);
+    }
+
+    private static void expectEnds(int count, Supplier<QEProxy> maker) {
+        List<WeakReference<QEProxy>> made = new ArrayList<>();
+        for (int i = 0; i < count; i++) {
+            made.add(new WeakReference<>(maker.get()));
+            Looper.myLooper().runNext(0);
+        }
+        Screen.waitUntil(() -> made.stream().filter(proxy -> proxy.get() == null).count() > count / 2, "half are gone");
+    }
+
+    private static QEProxy shootLater(QELayer layer) {
+        QEProxy[] shot = {null};
+        layer.makeScreenShot(new QEScreenshotPropertyListener() {
+            @Override
+            public void onCompleted(QETexture2DAttachmentProperty texture) {
+                shot[0] = texture;
+            }
+        });
+        Screen.waitUntil(() -> shot[0] != null, "a screenshot");
+        return shot[0];
     }
 
     static void whatAnAttachedThreadMakesBelongsToTheUiThread() throws InterruptedException {

@@ -1,20 +1,19 @@
 package com.corvane.android.sdk.zel.base;
 
 /**
- * Counts layers and widgets, and asks for a collection when there are many more than the last one has left. Each holds
- * some 20 KB behind a proxy of a few bytes: the collector sees only these, and would let dropped ones fill the memory.
+ * Counts the bytes of native memory that hang on proxies, and asks for a collection when there are many more than the
+ * last one has left. The collector sees some bytes of each proxy, and would let dropped ones fill the memory.
  */
 final class Population {
-    /** Some 100 MB. */
-    static final int SMALLEST_LIMIT = 5000;
+    static final long SMALLEST_LIMIT = 100_000_000;
 
-    private static int living;
-    private static int limit = SMALLEST_LIMIT;
+    private static long living;
+    private static long limit = SMALLEST_LIMIT;
 
     private Population() {}
 
-    static void add() {
-        if (isCollectionDue()) {
+    static void add(long bytes) {
+        if (isCollectionDue(bytes)) {
             // Not on this thread: where the collector works beside the others, only the caller waits for it.
             Thread collector = new Thread(System::gc, "QECollection");
             collector.setDaemon(true);
@@ -22,17 +21,18 @@ final class Population {
         }
     }
 
-    static synchronized boolean isCollectionDue() {
-        if (++living < limit) {
+    static synchronized boolean isCollectionDue(long bytes) {
+        living += bytes;
+        if (living < limit) {
             return false;
         }
         limit = 2 * living; // as if all survived, until those that did not have ended
         return true;
     }
 
-    /** Only a collection shows how many are needed. What the application deletes it may soon make anew. */
-    static synchronized void remove(boolean isCollected) {
-        --living;
+    /** Only a collection shows how much is needed. What the application deletes it may soon make anew. */
+    static synchronized void remove(long bytes, boolean isCollected) {
+        living -= bytes;
         if (isCollected) {
             limit = Math.max(SMALLEST_LIMIT, Math.min(limit, 2 * living));
         }

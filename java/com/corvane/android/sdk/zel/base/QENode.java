@@ -16,14 +16,11 @@ public abstract class QENode extends QEProxy {
 
     private QENode adopter;
     private Set<QENode> adopted;
-    private boolean isCollected;
 
     /** The proxy of the native object at this address, which it ends if it owns it. */
     protected QENode(long address, boolean owns) {
         super(address, owns);
-        if (owns) {
-            Population.add();
-        }
+        setWeight(7_000);
     }
 
     /** @hidden For the library: this node and the child now keep each other; whoever had the child lets it go. */
@@ -105,7 +102,6 @@ public abstract class QENode extends QEProxy {
 
     @Override
     protected void finalize() {
-        isCollected = true;
         leave(); // its parent is collected with it
         super.finalize();
     }
@@ -116,7 +112,6 @@ public abstract class QENode extends QEProxy {
             tellOfEngineEnd(address);
         }
         super.end(address);
-        Population.remove(isCollected);
     }
 
     /** @hidden For the library: has {@link #onEngineEnd} called when the object that the engine has behind it ends. */

@@ -27,6 +27,8 @@ public abstract class QEProxy {
     private final boolean owns;
     private final QERegistrator registrator;
     private Map<Object, Object> kept;
+    private volatile long weight;
+    private volatile boolean isCollected;
     /** Those under way that {@link #delete} on another thread must not disturb. */
     private volatile int calls;
     /** What the last of them is to start. */
@@ -81,6 +83,18 @@ public abstract class QEProxy {
     }
 
     /**
+     * @hidden For the library: how many bytes the native object takes until this proxy ends it. Told where the object
+     * is made, since a property gets another proxy from each call that returns it. The last call counts.
+     */
+    protected final void setWeight(long bytes) {
+        if (owns && swigCPtr != 0) {
+            long former = weight;
+            weight = bytes;
+            Population.add(bytes - former);
+        }
+    }
+
+    /**
      * Keeps an object alive as long as this one, in place of the last one with this key, and returns it. Null
      * lets go. Any thread may call.
      */
@@ -96,6 +110,11 @@ public abstract class QEProxy {
             }
         }
         return object;
+    }
+
+    /** @hidden For the library: as {@link #keep}, but only what has a weight, which then counts as long as this one. */
+    protected final void keepWeight(Object key, QEProxy object) {
+        keep(key, object != null && object.weight != 0 ? object : null);
     }
 
     /**
@@ -139,6 +158,7 @@ public abstract class QEProxy {
     protected void finalize() {
         // Until the UI thread gets to it, the engine may still call a listener, which must find its layer usable.
         if (swigCPtr != 0) {
+            isCollected = true;
             Endings.run(this::delete);
         }
     }
@@ -156,6 +176,9 @@ public abstract class QEProxy {
             failure.printStackTrace();
         } finally {
             destroy(address);
+            if (weight != 0) {
+                Population.remove(weight, isCollected);
+            }
         }
         letGo();
     }
