@@ -272,6 +272,22 @@ TEST(ClippedLayers, ShareOneStencilTestForAsLongAsTheyAreClipped) {
     }
 }
 
+TEST(ClippedLayers, LookTheSameInABatchingGroup) {
+    LayerWindow stage;
+    const Layer parent = stage.add({0, 0}, {32, 32});
+    parent->setChildrenClipping(true);
+    const auto group = make<Mirath::EngineModel::BatchingGroupProperty>(1);
+    group->setBatchingGroupEnabled(true);
+    for (const auto& [x, color] : {std::pair(0.0F, 0xFFFF0000), {16.0F, 0xFF00FF00}}) {
+        const auto child = stage.add<WidgetLayerImage>({x, 8}, {40, 40}, parent.get());
+        child->setColor(Color(color));
+        child->setProperty(PROPERTY_NAME_BATCHING_GROUP, group);
+    }
+    const Picture single = stage.draw();
+    stage.surface->getDefaultCamera()->setProperty("QEBatchingEnabled", makeProperty(true));
+    EXPECT_TRUE(samePicture(single, stage.draw()));
+}
+
 TEST(LayerLife, GoesOnOnAnotherSurfaceWhenItsOwnHasEnded) {
     const StartedEngine engine;
     CanvasPainter painter{flat(green)};
