@@ -53,7 +53,7 @@ Duration SkeletalAnimationBlender::getTimeToBlend(const Animator& animator) cons
 
 // An animator that has finished holds its bones through this frame, in which its last pose still counts.
 void SkeletalAnimationBlender::update(const Frame& frame, const Duration& now) {
-    getTargetHandle()->getBoneParams(blendedPose); // the application may have moved bones since the last frame
+    getTargetHandle()->getBoneParams(blendedPose); // the application may have moved bones
     for (const SmartPtr<Animator>& animator : frame.ended)
         if (animator->getState() != Animator::State::Finished)
             boneFades.release(*animator);
