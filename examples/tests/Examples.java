@@ -78,6 +78,8 @@ final class Examples {
         check(count(page.getSubimage(100, 170, 80, 80), color -> (color >> 8 & 255) > 100) > 4000, "the globe's day");
         check(count(page.getSubimage(270, 330, 30, 30), color -> (color >> 8 & 255) > 100) < 400, "the globe's night");
         check(count(page.getSubimage(160, 0, 150, 120), Examples::isWarm) > 1500, "the flag");
+        int ink = count(page.getSubimage(418, 128, 350, 100), Examples::isBright);
+        check(ink > 3000 && ink < 7000, "letters, with the sky between their strokes: " + ink);
         check(count(page.getSubimage(500, 388, 160, 26), Examples::isWarm) > 500, "the emoji are in colour");
 
         BufferedImage dialog = read("4-dialog.png");

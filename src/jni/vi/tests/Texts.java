@@ -87,7 +87,9 @@ final class Texts {
             QELayerText text = addText(screen, "H");
             for (int cell = 0; cell < 9; cell++) {
                 text.setTextGravity(columns[cell % 3] | rows[cell / 3]);
-                Rectangle ink = inkOf(screen.draw(), Kit.RED);
+                int[] picture = screen.draw();
+                Rectangle ink = inkOf(picture, Kit.RED);
+                Check.equal(0xFF000000, picture[ink.y * WIDTH + (int) ink.getCenterX()]); // between the strokes
                 Check.equal(cell, (int) (3 * ink.getCenterY() / HEIGHT) * 3 + (int) (3 * ink.getCenterX() / WIDTH));
             }
         }

@@ -287,6 +287,10 @@ TEST_F(TextLayer, ShadowsGlyphsAndHighlightAreClippedFadedAndMaskedTogether) {
             whole.set(i % width, i / width, white);
     }
     EXPECT_TRUE(samePicture(whole, stage.draw()));
+    layer->setText("");
+    EXPECT_EQ(countInk(stage.draw()), 0);
+    layer->setText("bdh\t123");
+    EXPECT_TRUE(samePicture(whole, stage.draw())) << "new glyphs";
 }
 
 TEST_F(TextLayer, ShadowsJustBelowZeroAreThoseOfZero) {
