@@ -109,6 +109,7 @@ void LayersSurface::destroy() {
     visualLogic->endAnimations(ended);
     const SmartPtr<DrawController> controller = std::exchange(drawController, nullptr);
     render.reset();
+    context.reset(); // and with it the window and its buffers
     // The application's code, which may free this surface.
     const SmartPtr<GlueLogic> logic = glueLogic;
     logic->endAnimations();

@@ -57,7 +57,8 @@ public:
     void suspend();
     void resume();
     [[nodiscard]] bool isSuspended() const { return suspended; }
-    // Ends the workers and the frames. It may be called from one of the surface's call-backs.
+    // Ends the workers and the frames, and lets go of the window. It may be called from one of the surface's
+    // call-backs.
     void destroy();
 
     // layers_surface.cpp: its layers

@@ -233,6 +233,9 @@ TEST_P(Ends, ADestroyedSurfaceDoesNothing) {
     EXPECT_EQ(surface.getAffinityMask(), -1);
     EXPECT_EQ(surface.getFpsInformation().renderingRate, 0);
 
+    const SmartPtr<LayersSurface> next(new LayersSurface({8, 8}, false, 2, 0));
+    EXPECT_TRUE(attachToNativeWindow(next, stage.window.share(), {})) << "the window is free at once";
+
     const SmartPtr<GlueLogic> logic = surface.getGlueLogic();
     stage.surface.reset();
     EXPECT_EQ(logic->getSurface(), nullptr);
