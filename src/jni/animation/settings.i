@@ -20,7 +20,7 @@ PROXY_RESULT(Qenx::AnimationValueInterpolator *getDefaultValueInterpolator, QEAn
   /** From the end value to the start value. */
   public static final int DIRECTION_REVERSE = 1;
 
-  /** The value that the animation has reached stays, also after a cancellation: half of a fade-in, for example. */
+  /** The value that it has reached stays. A fade-in that may be cut off needs {@link #FILL_AFTER_END_VALUE}. */
   public static final int FILL_AFTER_NATURAL = 0;
   /** Afterwards the start value is shown. */
   public static final int FILL_AFTER_START_VALUE = 1;
