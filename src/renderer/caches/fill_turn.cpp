@@ -27,7 +27,7 @@ void FillTurn::take(RenderCacheImpl& shared) const {
     using Filling = RenderCacheImpl::Filling;
     Filling now = shared.filling;
     while (true) {
-        if (now == Filling::Running && !render.waitsForOthers)
+        if (now == Filling::Running && !render.mayWaitForOthers())
             throw Taken();
         if (now == Filling::Running || now == Filling::Checked) {
             shared.filling.wait(now);
@@ -52,7 +52,7 @@ void FillTurn::comeAfterUpload() {
     if (!fence->isPassed()) {
         if (fence->holdBackGPU())
             return;
-        if (!render.waitsForOthers)
+        if (!render.mayWaitForOthers())
             throw Taken();
         begin();
         fence->wait();

@@ -81,7 +81,7 @@ public:
     bool bufferPreserved = false;        // the back buffer survives each swap
     bool simpleClipping = false;         // clip by scissor rectangles instead of the stencil
 
-    // False on the application's thread, which leaves out what another surface is uploading.
+    // False on the application's thread: frames of its window leave out what another surface is uploading.
     bool waitsForOthers = true;
     bool leftOutForOthers = false; // in the last frame, which has to be drawn again
 

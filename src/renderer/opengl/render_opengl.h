@@ -90,6 +90,8 @@ public:
         return glConnectionInfo.extensions.contains(name);
     }
     [[nodiscard]] bool isCompressedFormatSupported(std::uint32_t format) const;
+    // For what another surface is uploading. Who asks for a picture gets a whole one, on any thread.
+    [[nodiscard]] bool mayWaitForOthers() const { return waitsForOthers || !drawingWindow; }
     // The GPU has to finish this frame before it ends: others read what it draws.
     void requestFence() { fenceRequested = true; }
 

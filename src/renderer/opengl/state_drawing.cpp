@@ -140,7 +140,9 @@ void RenderOpenGL::setupCamera(const EngineModel::Camera& camera, CameraScissor&
 
     if (drawingWindow && partialUpdateEnabled && drawsOnScreen(camera)) {
         scissor.limitTo(toWindowBounds(scissorRect));
-        callDamageRegionCallback(scissorRect.x, scissorRect.y, scissorRect.width, scissorRect.height);
+        // A frame that may have to be drawn again could not take its region back.
+        if (waitsForOthers || !getSharedCaches()->isShared())
+            callDamageRegionCallback(scissorRect.x, scissorRect.y, scissorRect.width, scissorRect.height);
     }
     if (camera.isScissorsEnabled())
         scissor.limitTo(toWindowBounds(camera.getScissorsPosition(), camera.getScissorsSize()));

@@ -240,9 +240,9 @@ void DrawController::releaseContext() {
     surface->releaseContext();
 }
 
-void DrawController::renderSurface(bool makeCurrent, bool restorePrevious) {
+bool DrawController::renderSurface(bool makeCurrent, bool restorePrevious) {
     if (stopped)
-        return;
+        return false;
     log.debug("Started rendering a surface");
     surface->makeContextCurrent(makeCurrent);
     const Duration renderStart = Duration::monotonicNow();
@@ -251,8 +251,15 @@ void DrawController::renderSurface(bool makeCurrent, bool restorePrevious) {
     configureRender(*context);
     drawScene();
     setRate(&FrameStatistics::renderingRate, rateOf(Duration::monotonicNow() - renderStart));
+    if (render->leftOutForOthers) {
+        render->resetDamageState(); // the window has yet to get what this frame has drawn
+        if (restorePrevious)
+            releaseContext();
+        return false;
+    }
     swapBuffers(*context, restorePrevious);
     updateFrameRate();
+    return true;
 }
 
 void DrawController::followWindowSize(Context& context) {

@@ -123,7 +123,8 @@ protected:
     void interruptAnimator(AnimatorList& changed);
     void suspendAnimator(AnimatorList& changed);
     void resumeAnimator(AnimatorList& changed);
-    void renderSurface(bool makeCurrent, bool restorePrevious);
+    // False when something is missing that another surface is uploading: the window keeps what it shows.
+    bool renderSurface(bool makeCurrent, bool restorePrevious);
     void makeContextCurrent();
     void releaseContext();
     void resetPartialUpdate() { partialUpdateInitialised = false; }

@@ -11,9 +11,16 @@
 #include "ui/frame/visual_logic.h"
 #include "ui/widget_layers/widget_layer.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace Mirath::UIEngine {
+
+namespace {
+
+constexpr Duration uploadPause = Duration::fromMilliseconds(4); // before it tries again what others upload
+
+} // namespace
 
 DrawControllerSingleRenderThread::DrawControllerSingleRenderThread(LayersSurface* surface,
                                                                    GraphicsEngine::Render* render,
@@ -74,13 +81,14 @@ void DrawControllerSingleRenderThread::requestRedraw() {
 void DrawControllerSingleRenderThread::scheduleFrame() {
     if (frameScheduled || !canDraw())
         return;
-    setLastUIChangeTime(Duration::monotonicNow());
-    if (getFpsLimit() <= 0 || !previousInvokeTime.isNonZero()) {
-        timer->invoke();
-    } else {
+    const Duration now = Duration::monotonicNow();
+    setLastUIChangeTime(now);
+    Duration delay = render->leftOutForOthers ? uploadPause : Duration();
+    if (getFpsLimit() > 0 && previousInvokeTime.isNonZero()) {
         pacingDelay = adaptPacingDelay(pacingDelay, lastInvokeTime - previousInvokeTime, getFrameInterval());
-        timer->invokeWithDelay(lastInvokeTime + pacingDelay - Duration::monotonicNow());
+        delay = std::max(delay, lastInvokeTime + pacingDelay - now);
     }
+    timer->invokeWithDelay(delay);
     frameScheduled = true; // unless Java has refused, as it does without memory
 }
 
@@ -211,6 +219,7 @@ void DrawControllerSingleRenderThread::updateModels(System::FirstFailure& listen
     logModule.debug("Finished update models");
 }
 
+// True when the window shows a new frame, of which listeners may hear.
 bool DrawControllerSingleRenderThread::drawFrame() {
     const System::ScopeExit done([this] { frameScheduled = false; });
     prepareModelsSync();
@@ -230,11 +239,12 @@ bool DrawControllerSingleRenderThread::drawFrame() {
     }
     synchroniseVisualAndRenderModel();
     redrawRequested = false;
-    if (std::exchange(renderTwice, false))
-        renderSurface(true, true);
-    renderSurface(true, true);
-    redrawRequested = redrawRequested || render->leftOutForOthers;
-    return true;
+    const bool isWhole = renderSurface(true, true) && (!renderTwice || renderSurface(true, true));
+    if (isWhole)
+        renderTwice = false;
+    else
+        redrawRequested = true;
+    return isWhole;
 }
 
 void DrawControllerSingleRenderThread::notifyAfterFrame(System::FirstFailure& failure) {
