@@ -28,6 +28,7 @@ public:
         state->released = true;
         state->released.notify_all();
     }
+    [[nodiscard]] bool isReleased() const { return state->released; }
 
     // The call is made while the frame is held, and is meant to wait for it.
     void releaseDuring(const std::function<void()>& call) const {
@@ -365,6 +366,13 @@ TEST(RenderLoopThreads, OfPausingAndResumingInOneTurnTheLastCounts) {
         stage.surface->pauseAnimations(true);
         EXPECT_TRUE(stage.vm.runUntil([&] { return longOne.events.ends_with('p'); }, patience));
     }
+    stage.surface->resumeAnimations(true);
+    const HeldFrame frame(stage);
+    stage.surface->pauseAnimations(false);
+    frame.releaseDuring([&] {
+        stage.surface->pauseAnimations(true);
+        EXPECT_TRUE(frame.isReleased()) << "they are yet to be paused";
+    });
 }
 
 TEST(RenderLoopThreads, ACanvasListenerMaySuspendTheSurfaceThatIsStarting) {
