@@ -62,8 +62,9 @@ final class Sources {
     static void assetsAreTheFilesOfAFolder() throws IOException {
         System.setProperty("android.assets", FOLDER);
         AssetManager assets = new android.app.Application().getAssets();
-        try (InputStream stream = assets.open(NAME)) {
+        try (InputStream stream = assets.open(NAME); InputStream another = assets.open("DejaVuSans.ttf")) {
             byte[] expected = Files.readAllBytes(Path.of(FOLDER, NAME));
+            another.skip(1000);
             Check.equal(expected.length, stream.available());
             Check.equal(expected, stream.readAllBytes());
         }

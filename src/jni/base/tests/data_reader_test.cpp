@@ -182,7 +182,9 @@ protected:
 
 TEST_F(PlatformReaders, AssetGivesTheFile) {
     AssetDataReader reader;
+    AssetDataReader another;
     EXPECT_EQ(reader.init(make("manager"), fontName), std::ssize(getFont()));
+    another.init(make("manager"), "DejaVuSans.ttf");
     expectFont(reader);
     EXPECT_EQ(failureOf([&] { expectRead(*reader.getStream(false), 5, 1); }), "Asset seek error");
     EXPECT_EQ(failureOf([&] { reader.read(1, nullptr); }), "Asset reading error");
@@ -216,6 +218,8 @@ TEST_F(PlatformReaders, DescriptorGivesTheFile) {
     EXPECT_EQ(reader.read(1, nullptr), 0);
     reader.init(make("file"));
     EXPECT_EQ(getCloseCount(), 1);
+    FileDataReader another;
+    another.init(make("/proc/self/exe"));
     expectFont(reader);
     EXPECT_EQ(getCloseCount(), 2);
     EXPECT_EQ(failureOf([&] { reader.seek(0); }), "File seek error");

@@ -228,11 +228,14 @@ final class Textures {
         Refusals.engine(readOnly.formatted("addPatch"), () -> new QETextureAtlas(uploaded).addRect(bitmap, true));
 
         QEBitmapTexture2DProperty texture = texture(Scene.bitmap(0, 4, 4), false);
+        QEBitmapTexture2DProperty wide = texture(Scene.bitmap(0, 8, 4), false);
+        QEBitmapTexture2DProperty high = texture(Scene.bitmap(0, 4, 8), false);
         QETextureAtlas atlas = new QETextureAtlas(texture);
         Bitmap packedPixels = Bitmap.createBitmap(3, 3, Bitmap.Config.RGB_565);
         Refusals.engine("The patch has another format than its texture, or reaches beyond it",
                 () -> texture.addPatch(packedPixels, new QEVector2i(0, 0), null, true),
-                () -> texture.addPatch(bitmap, new QEVector2i(2, 0), null, true),
+                () -> wide.addPatch(bitmap, new QEVector2i(0, 2), null, true),
+                () -> high.addPatch(bitmap, new QEVector2i(2, 0), null, true),
                 () -> texture.addPatch(bitmap, new QEVector2i(0, -1), new Rect(0, 0, 1, 1), true),
                 () -> atlas.addRect(packedPixels, true),
                 () -> atlas.addPatch(atlas.addRect(1, 1), packedPixels, null, true));

@@ -120,6 +120,7 @@ final class Lifetimes {
     }
 
     static void whatIsRemovedEndsOnTheUiThread() throws InterruptedException {
+        List<QELayer> kept = new ArrayList<>();
         List<BiConsumer<Screen, QELayer>> removals = List.of(
                 (screen, branch) -> screen.root.removeL(branch),
                 (screen, branch) -> screen.root.removeL(1),
@@ -142,6 +143,11 @@ final class Lifetimes {
                 (screen, branch) -> {
                     branch.delete();
                     screen.root.removeL(1);
+                },
+                (screen, branch) -> {
+                    kept.add(Kit.addRectangle(branch, 0, 0, 1, 1, Kit.RED)); // it does not keep the others
+                    branch.delete();
+                    screen.root.removeAllL();
                 },
                 (screen, branch) -> {
                     QELayer leaf = branch.findLayerByName("leaf");
