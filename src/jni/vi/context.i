@@ -74,8 +74,9 @@ public:
     /** Undoes {@link #attachCurrentThread}; call it before the thread ends. Nothing happens on the UI thread. */
     void detachCurrentThread();
     /**
-     * Gives the surface a window; it draws after its next setSize. The library keeps the surface until it is
-     * detached, destroyed or deleted. False for a window that is null or released, and for a surface that is destroyed.
+     * Gives the surface a window. It draws after its next setSize; without a render thread, the next change is enough
+     * for the first window. The library keeps the surface until it is detached, destroyed or deleted. False for a
+     * window that is null or released, and for a surface that is destroyed.
      */
     bool attachToNativeWindow(VISurface& surface, ANativeWindow* window, const SurfaceConfiguration& configuration);
     /** Lets a surface draw off-screen, sharing the textures of another. It can be done once. */

@@ -212,7 +212,10 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
     void makeScreenShot(JavaBitmap bitmap);
     /** Draws a region of the THING, in its own pixels, into the bitmap. */
     void makeScreenShot(JavaBitmap bitmap, const Recti& region);
-    /** Draws the THING into a new texture of its size; null after the surface was destroyed. */
+    /**
+     * Draws the THING into a new texture of its size; null after the surface was destroyed. Whoever takes one in each
+     * frame should {@code delete()} it as soon as a layer has it.
+     */
     Property makeScreenShot();
     /** Draws the THING into a new texture of this size, at most its own. A negative side is its own. */
     Property makeScreenShot(const Vector2i& size);

@@ -106,9 +106,10 @@ REMOVES(removeW, widget)
 namespace Qenx {
 
 /**
- * What draws a tree of layers and widgets into a window. It begins when {@link QEContext} has attached it and setSize
- * has been called. An attached thread may make one and hand it over; from then on it is touched on the UI thread alone.
- * A program ends by itself only after its surfaces are destroyed or deleted.
+ * What draws a tree of layers and widgets into a window. It begins with the first setSize after {@link QEContext} has
+ * attached it, or without a render thread with the first change. An attached thread may make one and hand it over; from
+ * then on it is touched on the UI thread alone. A program ends by itself only after its surfaces are destroyed or
+ * deleted.
  */
 class VISurface {
 public:
@@ -124,7 +125,10 @@ public:
     float getOpacity() const;
     /** Fades its widgets and the clear colours of its cameras. */
     void setOpacity(float opacity);
-    /** At most so many frames a second, for a surface made without mVSync. Below 1 there is no limit. */
+    /**
+     * At most so many frames a second, for a surface made without mVSync or without a render thread. Below 1 there is
+     * no limit.
+     */
     void setFpsLimit(int limit);
     /** The most frames in a second; 0 for no limit, and after destroy. */
     int getFpsLimit() const;
@@ -158,21 +162,22 @@ public:
     /** While a touch is signalled, frames begin 4 ms after the vertical sync, to show what the touch has changed. */
     void signalTouchEvent(bool touching);
     /**
-     * Tells the time of a vertical sync, as of {@code System.nanoTime()}, which paces all surfaces made with mVSync.
-     * Without these calls nothing paces them. Any one thread may call.
+     * Tells the time of a vertical sync, as of {@code System.nanoTime()}. This paces all surfaces that were made with
+     * mVSync and have a render thread, if the display runs at about 60 Hz; without these calls nothing paces them. Any
+     * one thread may call.
      */
     void onVsync(long long nanoseconds);
     /**
      * Holds all its animations still; with wait, it returns when they are. It needs a render thread. Afterwards only
      * those with {@link QEAnimation#ON_SUSPEND_PAUSE} go on where they stood. The time of all others, also by default,
-     * runs on meanwhile, and they jump ahead.
+     * runs on meanwhile, and they jump ahead. The listener of one that is removed meanwhile hears of it afterwards too.
      */
     void pauseAnimations(bool wait);
     /** Lets its animations go on after {@link #pauseAnimations}; with wait, it returns when they do. */
     void resumeAnimations(bool wait);
     /**
-     * Ends its drawing, its threads and the animations of its layers for good. These stay usable, and can move on to
-     * another surface once this one is deleted.
+     * Ends its drawing, its threads and the animations of its layers for good, and lets go of its window and buffers.
+     * The layers stay usable. Only {@link #delete} frees them, and lets them move on to another surface.
      */
     void destroy();
     /** Writes a PROFILE to the log, under the tag "Prof.Info", while debug information is enabled. */

@@ -27,8 +27,9 @@ public class QESurfaceConfiguration {
     /** Whether the drawing surface is made anew when the window's size changes; at first it is. */
     public boolean mRecreateSurfaceOnSizeChange = true;
     /**
-     * Whether frames are paced by the application's calls of {@link QESurface#onVsync}, and without those by nothing.
-     * That is so at first; otherwise {@link QESurface#setFpsLimit} paces them.
+     * Whether the frames of a render thread are paced by the application's calls of {@link QESurface#onVsync}, and
+     * without those by nothing. That is so at first. Otherwise, and always without a render thread,
+     * {@link QESurface#setFpsLimit} paces them.
      */
     public boolean mVSync = true;
     /** Whether layers clip their children to upright rectangles, without the stencil buffer; at first not. */
