@@ -28,6 +28,7 @@ REMOVES(removeW, widget)
     $jnicall;
     destroyed = true;
     setShown(false);
+    setWeight(1_000_000); // what is left of it
   }
 
 %typemap(javacode) Qenx::VISurface %{
