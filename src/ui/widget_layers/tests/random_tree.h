@@ -5,6 +5,7 @@
 #include "ui/widget_layers/tests/shared_stock.h"
 
 #include "core/math/rotations.h"
+#include "core/math/transform.h"
 
 namespace Mirath::UIEngine {
 
@@ -188,7 +189,7 @@ public:
         case 2:
             return changePlace(*layer);
         case 3:
-            return changeLook(*layer);
+            return dice.oneIn(3) ? changeBlending(*layer) : changeLook(*layer);
         case 4:
             return changeMaterials(*layer);
         case 5:
@@ -256,7 +257,7 @@ private:
     }
 
     void changePlace(WidgetLayer& layer) {
-        switch (dice.below(6)) {
+        switch (dice.below(9)) {
         case 0:
             return layer.setPosition(pair(0, 30));
         case 1:
@@ -264,8 +265,15 @@ private:
         case 2:
             return layer.setScale(pair(0.6F, 1.4F));
         case 3:
-            return layer.setPivots(pair(0, 0.5F));
+            return layer.setPositionPivot(pair(0, 0.5F));
         case 4:
+            return layer.setScalePivot(pair(0, 0.5F));
+        case 5:
+            return layer.setRotationPivot(pair(0, 0.5F));
+        case 6:
+            return layer.setLocalTransform(
+                Math::translation(Vector3f(dice.between(-8, 8), dice.between(-8, 8), 0)));
+        case 7:
             return layer.setTransformationHint(dice.oneIn(3) ? 3 : 0);
         default:
             return layer.setRotation(Math::axisQuaternion(Vector3f(0, 0, 1), dice.between(-0.6F, 0.6F)));
@@ -273,7 +281,7 @@ private:
     }
 
     void changeLook(WidgetLayer& layer) {
-        switch (dice.below(7)) {
+        switch (dice.below(8)) {
         case 0:
             return layer.setOpacity(dice.oneIn(2) ? 1 : dice.between(0.3F, 1));
         case 1:
@@ -286,8 +294,40 @@ private:
             return layer.setGeometryGenerator(dice.oneOf(shared.stock.getGenerators()));
         case 5:
             return layer.setGeometryGeneratorParam(dice.between(0.5F, 1));
+        case 6:
+            return layer.setVisibilityMask(dice.oneIn(4) ? 0 : ~0ULL);
         default:
             return write(layer.getProperty("QEColor"), color());
+        }
+    }
+
+    void changeBlending(WidgetLayer& layer) {
+        auto* const image = dynamic_cast<WidgetLayerImage*>(&layer);
+        if (image == nullptr)
+            return;
+        switch (dice.below(4)) {
+        case 0:
+            return image->setColor(Image::Color(color()));
+        case 1:
+            return image->setBlendMode(int(dice.below(4)));
+        case 2:
+            return image->setPreMultipliedRGBAEnabled(dice.oneIn(2));
+        default:
+            return image->setAlphaBlendingEnabled(dice.oneIn(2));
+        }
+    }
+
+    // Never beyond the edges, since a picture that has been there repeats from then on.
+    void changeContentRect(WidgetLayer& layer) {
+        const Vector2f low = pair(0, 0.4F);
+        const Vector2f high = pair(0.6F, 1);
+        switch (dice.below(3)) {
+        case 0:
+            return layer.setContentRect({low.x, low.y, high.x, high.y});
+        case 1:
+            return layer.setContentRectScale(pair(0.5F, 1));
+        default:
+            return layer.setContentRectPivot(pair(0, 1));
         }
     }
 
@@ -295,13 +335,15 @@ private:
         CellTexture& texture = shared.stock.textures[dice.below(shared.stock.textures.size())];
         auto* const image = dynamic_cast<TexturedLayer*>(&layer);
         auto* const canvas = dynamic_cast<CellCanvas*>(&layer);
-        switch (dice.below(6)) {
+        switch (dice.below(7)) {
         case 0:
             return texture.paint(makeCells());
         case 1:
             return texture.paint(dice.below(16), pixel());
         case 2:
             return shared.stock.mesh->stretch(dice.between(0.5F, 1));
+        case 3:
+            return changeContentRect(layer);
         default:
             if (image != nullptr)
                 image->show(dice.oneIn(4) ? nullptr : texture.get());
