@@ -45,7 +45,7 @@ public:
      * nothing.
      */
     virtual bool needRedraw();
-    /** Draws into the framebuffer that is bound. */
+    /** Draws into the framebuffer that is bound. What it has drawn stays until the next call, stretched after a resize. */
     virtual void draw();
     /** Comes before the first needRedraw. */
     virtual void init();
