@@ -34,6 +34,10 @@ struct StartedEngine {
 
 enum class Drawing { OnRenderThread, OnTimer };
 
+inline void PrintTo(Drawing drawing, std::ostream* out) {
+    *out << (drawing == Drawing::OnTimer ? "timer" : "render thread");
+}
+
 struct SurfaceOptions {
     int width = 64;
     int height = 64;

@@ -67,8 +67,12 @@ TEST_F(JavaMachineTest, NativeExceptionReplacesAPendingJavaException) {
     EXPECT_EQ(java.takeException(), "java.lang.RuntimeException: 100% %s \xF0\x9F\x98\x80");
 }
 
-TEST_F(JavaMachineTest, AttachesEachThreadOnFirstNeed) {
-    std::thread([this] {
+TEST_F(JavaMachineTest, AttachesEachThreadFromItsFirstNeedToItsEnd) {
+    const auto type =
+        JavaGlobalRef<jclass>::create(env, JavaLocalRef<>(env->FindClass("java/lang/Thread")).get());
+    const jmethodID getCurrent = env->GetStaticMethodID(type.get(), "currentThread", "()Ljava/lang/Thread;");
+    JavaGlobalRef<> ended;
+    std::thread([&] {
         void* attached = nullptr;
         for (int round = 0; round < 2; ++round) {
             EXPECT_EQ(java.machine()->GetEnv(&attached, JNI_VERSION_1_2), JNI_EDETACHED);
@@ -77,7 +81,15 @@ TEST_F(JavaMachineTest, AttachesEachThreadOnFirstNeed) {
             EXPECT_EQ(JavaMachine::getEnv(), first);
             JavaMachine::detachCurrentThread();
         }
+        JNIEnv* const last = JavaMachine::getEnv();
+        const JavaLocalRef<> thread(last->CallStaticObjectMethod(type.get(), getCurrent));
+        EXPECT_FALSE(last->ExceptionCheck());
+        ended = JavaGlobalRef<>::create(last, thread.get());
     }).join();
+    ASSERT_TRUE(ended);
+    EXPECT_FALSE(env->CallBooleanMethod(ended.get(), env->GetMethodID(type.get(), "isAlive", "()Z")))
+        << "it would keep the VM from exiting";
+    EXPECT_FALSE(env->ExceptionCheck());
 }
 
 TEST_F(JavaMachineTest, DefaultRegistryKeepsOneObjectForEachKey) {

@@ -31,6 +31,11 @@ struct FailingGenerator : CircleGeometryGenerator {
 
 enum class Shaped { Image, Canvas, Clipping, Filtered };
 
+void PrintTo(Shaped shaped, std::ostream* out) {
+    constexpr const char* names[] = {"image", "canvas", "clipping", "filtered"};
+    *out << names[int(shaped)];
+}
+
 // A red square of 32 pixels that gets its shape in one of four ways, and a later sibling.
 class Generators : public testing::TestWithParam<Shaped> {
 protected:

@@ -16,6 +16,10 @@ constexpr Pixel red{255, 0, 0, 255};
 
 enum class Kind { Pass, Material };
 
+void PrintTo(Kind kind, std::ostream* out) {
+    *out << (kind == Kind::Pass ? "pass" : "material");
+}
+
 // A layer in the left half of the window that shows the sum of two uniforms. The application has set "tint"
 // to black, and an animation has made it green.
 class AnimatedUniform : public testing::TestWithParam<Kind> {
