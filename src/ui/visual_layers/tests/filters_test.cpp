@@ -160,6 +160,19 @@ TEST_P(Filters, KeepTheFirstPictureOfStaticContent) {
     paintContent(200);
     steps.front().pass->setMipmapGeneration(true).setProperty("so that the layer hears", makeProperty(0));
     EXPECT_TRUE(isFiltered()) << "a new texture gets a new picture";
+
+    const auto changeTint = [&] {
+        Vector4f& tint = *findValue<Vector4f>(steps.front().pass->getProperty("tint"));
+        write(steps.front().pass->getProperty("tint"), tint * 0.5F);
+    };
+    paintContent(80);
+    steps.front().pass->setMipmapGeneration(false);
+    changeTint();
+    EXPECT_TRUE(isFiltered()) << "and so does the one without mipmaps";
+    paintContent(120);
+    steps.front().pass->setStaticContentEnabled(false);
+    changeTint();
+    EXPECT_TRUE(isFiltered()) << "it is static no longer";
 }
 
 INSTANTIATE_TEST_SUITE_P(Passes, Filters, testing::Values(1, 2, 3, 4));

@@ -6,6 +6,7 @@
 
 #include "core/system/first_failure.h"
 #include "ui/base/pass_on.h"
+#include "ui/visual_layers/filter.h"
 
 #include <algorithm>
 #include <vector>
@@ -20,9 +21,20 @@ template <typename Holder>
     return copy;
 }
 
+// What a pass has besides its properties. Nobody is told of it, so it comes with the next change.
+[[nodiscard]] inline bool haveSameSettings(const FilterPass& copy, const FilterPass& original) {
+    return copy.isMipmapGenerationEnabled() == original.isMipmapGenerationEnabled() &&
+           copy.isStaticContentEnabled() == original.isStaticContentEnabled();
+}
+
+[[nodiscard]] inline bool haveSameSettings(const Material& /*copy*/, const Material& /*original*/) {
+    return true;
+}
+
 template <typename Holder>
 [[nodiscard]] bool isCopyOf(const SmartPtr<Holder>& copy, const SmartPtr<Holder>& original) {
-    return *copy == *original && copy->getRevision() == original->getRevision();
+    return *copy == *original && copy->getRevision() == original->getRevision() &&
+           haveSameSettings(*copy, *original);
 }
 
 // One for each original, in their order: of the present ones those that still hold.
