@@ -16,16 +16,24 @@ void Property::assign(const Property& source) {
 }
 
 SmartPtr<Property> Property::getCachedCopy(RenderSide::Id side) {
-    return getCachedCopy(side, *this);
+    return obtainTwin(side, *this, getPlainChange());
 }
 
 SmartPtr<Property> Property::getCachedCopy(RenderSide::Id side, const Property& former) {
-    if (twin.property && twin.side == side)
-        return twin.property;
+    SmartPtr<Property> own = obtainTwin(side, former, former.followed);
+    if (own->followed < former.followed) {
+        own->followed = former.followed;
+        own->assign(former);
+    }
+    return own;
+}
+
+// A new one begins with `value`, which holds that change.
+SmartPtr<Property> Property::obtainTwin(RenderSide::Id side, const Property& value, uint32_t change) {
     Twin& found = findTwin(side);
     if (!found.property || found.side != side) {
-        const SmartPtr<Property> made = former.makeTwin();
-        made->followed = &former == this ? changes : former.followed;
+        const SmartPtr<Property> made = value.makeTwin();
+        made->followed = change;
         found = {made, side};
     }
     return found.property;
@@ -33,6 +41,8 @@ SmartPtr<Property> Property::getCachedCopy(RenderSide::Id side, const Property& 
 
 // The side's own, or the place for it.
 Property::Twin& Property::findTwin(RenderSide::Id side) {
+    if (twin.property && twin.side == side)
+        return twin;
     const auto isFree = [](const Twin& held) { return !held.property || RenderSide::hasEnded(held.side); };
     if (!moreTwins) {
         if (isFree(twin))
@@ -53,11 +63,16 @@ SmartPtr<Property> Property::getRefreshedCopy(RenderSide::Id side) {
     return refreshed;
 }
 
-void Property::follow(const Property& original) {
+void Property::follow(const Property& original, Property& keeper) {
     if (!isBehind(original))
         return;
-    skipNewest(original); // also if it fails
-    assign(original);
+    followed = keeper.followed = original.changes; // also if it fails
+    keeper.assign(original);
+}
+
+void Property::take(const Property& original, const Property& value) {
+    followed = std::max(followed, original.getPlainChange());
+    assign(value);
 }
 
 } // namespace Mirath::EngineModel

@@ -36,20 +36,27 @@ public:
     // The twin that carries the value to that surface's render side, made at the first call. It takes the
     // place of one whose surface has ended.
     [[nodiscard]] SmartPtr<Property> getCachedCopy(RenderSide::Id side = RenderSide::Id::None);
-    // The same for whoever comes from such a surface: a new twin begins with the value of the former one.
+    // The same for whoever comes from such a surface: a twin that is new, or has seen less than the former
+    // one, takes its value.
     [[nodiscard]] SmartPtr<Property> getCachedCopy(RenderSide::Id side, const Property& former);
     // The twin, up to date.
     [[nodiscard]] SmartPtr<Property> getRefreshedCopy(RenderSide::Id side = RenderSide::Id::None);
 
     // For twins, which take each value that the original told of once, however many hand it over. What else
     // becomes of a twin, as through an animation, stays until there is a newer one.
-    void follow(const Property& original);
+    void follow(const Property& original) { follow(original, *this); }
+    // The same, but `keeper`, a copy of this twin, takes the value for it.
+    void follow(const Property& original, Property& keeper);
+    // Takes `value` for the original's newest that is not left to animations.
+    void take(const Property& original, const Property& value);
     [[nodiscard]] bool isTwin() const { return followed != 0; }
     [[nodiscard]] bool isBehind(const Property& original) const { return followed != original.changes; }
-    // An animation will bring the original's newest value.
-    void skipNewest(const Property& original) { followed = original.changes; }
-    // The animation has not arrived.
-    void requireNewest() { followed = 0; }
+    // Whether it has followed the original no further than its keeper.
+    [[nodiscard]] bool isLevelWith(const Property& keeper) const { return followed == keeper.followed; }
+
+    // For originals: the layers that show the newest value move to it.
+    void leaveToAnimations() { isAnimated = true; }
+    [[nodiscard]] bool isLeftToAnimations() const { return isAnimated; }
 
     // For those who wrote a value in place.
     void notifyListeners() {
@@ -57,7 +64,10 @@ public:
         ListenerHolder::notifyListeners(this);
     }
     // Tells nobody, but twins will take the value.
-    void markChanged() { ++changes; }
+    void markChanged() {
+        ++changes;
+        isAnimated = false;
+    }
 
 protected:
     // Listeners and twins never travel with a value.
@@ -75,10 +85,14 @@ private:
         RenderSide::Id side = RenderSide::Id::None;
     };
 
+    // The newest that is not left to animations.
+    [[nodiscard]] uint32_t getPlainChange() const { return changes - isAnimated; }
     [[nodiscard]] Twin& findTwin(RenderSide::Id side);
+    [[nodiscard]] SmartPtr<Property> obtainTwin(RenderSide::Id side, const Property& value, uint32_t change);
 
     Twin twin;
-    uint32_t changes = 1;
+    uint32_t changes : 31 = 1;
+    uint32_t isAnimated : 1 = false;              // the newest is left to animations
     uint32_t followed = 0;                        // how many of the original's changes a twin has seen
     std::unique_ptr<std::vector<Twin>> moreTwins; // only while several surfaces show it
 };

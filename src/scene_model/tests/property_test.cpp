@@ -59,10 +59,11 @@ TEST(Property, ATwinTakesEachNewValueOnceAndKeepsWhatElseBecomesOfIt) {
     EXPECT_EQ(refresh(), 7) << "an animation";
 
     property.set(3);
-    twin->skipNewest(property);
-    EXPECT_EQ(refresh(), 7) << "on its way in an animation";
-    twin->requireNewest();
-    EXPECT_EQ(refresh(), 3) << "which did not end";
+    const SmartPtr<Property> keeper = twin->clone();
+    twin->follow(property, *keeper);
+    EXPECT_EQ(refresh(), 7) << "another one has taken it";
+    EXPECT_EQ(propertyCast<TypedProperty<float>>(*keeper)->get(), 3);
+    EXPECT_TRUE(twin->isLevelWith(*keeper));
     property.set(3);
     twin->assign(FloatProperty(7));
     EXPECT_EQ(refresh(), 3) << "set again";
@@ -91,6 +92,14 @@ TEST(Property, EachSurfaceHasATwinAndTheNextTakesThePlaceOfOneThatEnded) {
     EXPECT_EQ(valueOf(property.getRefreshedCopy(next.getId())), 2) << "set before the surface ended";
     EXPECT_EQ(property.getCachedCopy(next.getId(), *former), onNext);
     EXPECT_EQ(property.getCachedCopy(shown.getId()), onShown);
+
+    onNext->assign(FloatProperty(8));
+    EXPECT_EQ(valueOf(property.getCachedCopy(shown.getId(), *onNext)), 2) << "which has seen as much";
+    property.set(3);
+    EXPECT_EQ(valueOf(property.getRefreshedCopy(next.getId())), 3);
+    onNext->assign(FloatProperty(9));
+    EXPECT_EQ(valueOf(property.getCachedCopy(shown.getId(), *onNext)), 9) << "which has seen less";
+    EXPECT_EQ(valueOf(property.getRefreshedCopy(shown.getId())), 9);
 }
 
 TEST(Property, AssignRefusesOtherKindsAndWhatIsNotCopyable) {

@@ -36,6 +36,19 @@ std::size_t AnimationList::getAnimationsCount() const {
            poseBlender->getAnimationCount();
 }
 
+bool AnimationList::animates(const EngineModel::Property& property) const {
+    return std::ranges::any_of(propertyAnimators, [&](const auto& entry) {
+        const auto& [slot, name] = entry.first;
+        return slot != 0 && target->getProperty(name, slot).get() == &property;
+    });
+}
+
+bool AnimationList::hasImplicitAnimator(unsigned slot, const std::string& name) const {
+    return std::ranges::any_of(propertyAnimators, [&](const auto& entry) {
+        return entry.first.first == slot && entry.first.second == name && entry.second->isImplicit();
+    });
+}
+
 // Those of the single slots and of the properties, in the order of their steps.
 template <typename Visit>
 void AnimationList::forEachAnimator(Visit visit) {
@@ -119,8 +132,12 @@ SmartPtr<Animator> AnimationList::registerNamedProperty(const SmartPtr<PropertyA
         createCustomPropertyAnimator(animation, startTime, target->getProperty(name, slot),
                                      slot == 0 ? defaultHandler : target->createHandle(slot));
     const auto [entry, isNew] = propertyAnimators.try_emplace({slot, name}, animator);
-    if (!isNew)
-        retire(std::exchange(entry->second, animator), entry->first);
+    if (!isNew) {
+        const SmartPtr<Animator> former = std::exchange(entry->second, animator);
+        if (slot == 0) // the surface sees to the others
+            animator->takePlaceOf(former);
+        retire(former, entry->first);
+    }
     return animator;
 }
 
@@ -217,6 +234,13 @@ void AnimationList::removePropertyAnimator(unsigned slot, const std::string& nam
         stopped.overruled |= stopped.key == key;
 }
 
+void AnimationList::settleImplicitAnimators() {
+    for (const auto& [key, animator] : propertyAnimators) {
+        if (key.first == 0 && animator->isImplicit())
+            animator->showEnd();
+    }
+}
+
 bool AnimationList::interruptAnimations(ChangedAnimators& changed) {
     // Groups first, and the outer before the inner: their members finish with them.
     if (singles[GroupSlot])
@@ -247,6 +271,8 @@ void AnimationList::takeFinalSteps(const Duration& frameTime, const Duration& no
     for (const StoppedAnimator& stopped : std::exchange(stoppedAnimators, {})) {
         if (stopped.animator->getState() == State::Cancelled && !stopped.overruled)
             stopped.animator->step(frameTime, now);
+        if (!stopped.overruled)
+            stopped.animator->showOwedValue();
         report(stopped.animator);
     }
     releaseInterruptedTransition();
@@ -294,7 +320,10 @@ StepResult AnimationList::animate(const Duration& frameTime, const Duration& now
     }
     std::erase_if(propertyAnimators, [&](const auto& entry) {
         result |= animate(entry.second, frameTime, now);
-        return entry.second->isFinished();
+        if (!entry.second->isFinished())
+            return false;
+        entry.second->showOwedValue();
+        return true;
     });
     for (AnimationBlenderBase* const blender : {skeletalBlender.get(), poseBlender.get()}) {
         result |= blender->animate(frameTime, now, reported);

@@ -5,6 +5,7 @@
 // registration and removal on the UI thread, the rest on the thread that drives the frames.
 
 #include "core/system/non_copyable.h"
+#include "scene_model/fwd.h"
 #include "ui/animation/fwd.h"
 
 #include <array>
@@ -37,6 +38,8 @@ public:
     bool removeAllAnimations();
     // For a property that was given a value: its animator is cancelled and shows nothing more.
     void removePropertyAnimator(unsigned slot, const std::string& name);
+    // Those of the layer's own properties show their ends.
+    void settleImplicitAnimators();
 
     // One frame.
     StepResult animate(const Duration& frameTime, const Duration& now, ChangedAnimators& changed);
@@ -51,6 +54,9 @@ public:
     bool interruptAnimations(ChangedAnimators& changed);
 
     [[nodiscard]] std::size_t getAnimationsCount() const;
+    // Whether one moves this very property of a filter pass or material.
+    [[nodiscard]] bool animates(const EngineModel::Property& property) const;
+    [[nodiscard]] bool hasImplicitAnimator(unsigned slot, const std::string& name) const;
     [[nodiscard]] bool hasTransitionAnimation() const { return static_cast<bool>(singles[TransitionSlot]); }
     // Called with true before the changed layers are synchronised, which gives the source page, and with
     // false afterwards, which gives the target page and starts the transition.

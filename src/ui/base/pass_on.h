@@ -31,7 +31,7 @@ using RenderSideId = EngineModel::RenderSide::Id;
                                                const Property& value) {
     SmartPtr<Property> twin = getTwin(property, side);
     if (twin != property)
-        twin->assign(value);
+        twin->take(*property, value);
     return twin;
 }
 

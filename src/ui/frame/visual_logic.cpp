@@ -164,11 +164,13 @@ void VisualLogic::interruptAnimations(AnimatorList& changed) {
 void VisualLogic::endAnimations(AnimatorList& changed) {
     forEachAnimatedLayer([&](VisualLayer& layer) {
         failures.guard("the end of a layer's animations", [&] {
+            layer.settleImplicitAnimations();
             layer.removeAllAnimations();
             layer.interruptAnimations(changed);
         });
         return false;
     });
+    owedValues.settle(animatedLayers, getRenderSide());
 }
 
 void VisualLogic::suspendAnimations(AnimatorList& changed) {
@@ -197,6 +199,7 @@ void VisualLogic::syncVisualAndRenderModels(ChangesDrawnCallbacks& drawnCallback
     updateCameras();
     copyLights(visualLights, renderLights);
     releasedLayers.clear();
+    owedValues.settle(animatedLayers, getRenderSide());
     synchronizePendingLayers();
     if (glyphAtlasCache) // no text layer may be left to evict the glyphs of those that have ended
         failures.guard("the glyph atlas", [this] { glyphAtlasCache->validate(); });

@@ -14,6 +14,7 @@
 #include "ui/frame/screenshot.h"
 #include "ui/frame/surface_listeners.h"
 #include "ui/visual_layers/materials/shared_states.h"
+#include "ui/visual_layers/owed_values.h"
 
 #include <unordered_set>
 #include <vector>
@@ -93,6 +94,7 @@ public:
     [[nodiscard]] SmartPtr<UIMaterial> createMaterial(uint32_t type);
     [[nodiscard]] SmartPtr<UIMaterial> createMaterial();
     [[nodiscard]] SharedStates& getSharedStates() { return sharedStates; }
+    [[nodiscard]] OwedValues& getOwedValues() { return owedValues; }
     [[nodiscard]] SmartPtr<TransitionMaterial> createTransitionMaterial(uint32_t program);
     [[nodiscard]] SmartPtr<EngineModel::ProgramProperty> getProgram(Material& material,
                                                                     EngineModel::Geometry& geometry);
@@ -148,6 +150,7 @@ private:
     SmartPtr<EngineModel::Group> rootGroup;
     std::unordered_set<VisualLayer*> animatedLayers;
     std::vector<VisualLayer*> steppedLayers; // the animated ones while they are walked
+    OwedValues owedValues;
     LayerQueue<VisualLayer> pendingLayers;
     LayerQueue<VisualLayer> synchronizedLayers; // waiting for their `update`
     std::vector<SmartPtr<VisualLayer>> releasedLayers;

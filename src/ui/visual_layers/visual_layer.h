@@ -158,6 +158,8 @@ public:
     // Each list is handed over whenever anything in it has changed, if only a value.
     void setMaterials(const std::vector<SmartPtr<Material>>& copies);
     [[nodiscard]] const std::vector<SmartPtr<Material>>& getMaterials() const { return materials; }
+    // `twin` stands in one of the copies, for that property of the application.
+    void takeNewest(const SmartPtr<Property>& twin, const Property& original) const;
     // Of the filter pass or material with that id, or with 0 the layer's own.
     [[nodiscard]] const SmartPtr<Property>& getProperty(const std::string& name, uint32_t ownerId) const;
     // The "QEMatrixes" that a skeleton layer lends its children; empty for all others.
@@ -177,6 +179,8 @@ public:
     void removeAnimation(uint32_t id);
     void removeAllAnimations();
     void removeCustomPropertyAnimator(const std::string& name, uint32_t slot);
+    // Before they are removed with their layer.
+    void settleImplicitAnimations();
     void startSlotAnimation(uint32_t id);
     Animations::StepResult animate(const Duration& frameTime, const Duration& now, AnimatorList& changed);
     // True when no animation is left.
@@ -184,6 +188,8 @@ public:
     bool suspendAnimations(AnimatorList& changed);
     bool resumeAnimations(AnimatorList& changed);
     [[nodiscard]] bool hasAnimations() const;
+    // One of a filter pass or material.
+    [[nodiscard]] bool animates(const Property& twin) const;
     [[nodiscard]] bool hasTransitionAnimator() const;
     void onSynchronizationPhase(bool before);
     void setAnimationStateListener(AnimationStateListener* listener) { animationStateListener = listener; }

@@ -39,6 +39,11 @@ void VisualLayer::removeCustomPropertyAnimator(const std::string& name, uint32_t
         animations->removePropertyAnimator(slot, name);
 }
 
+void VisualLayer::settleImplicitAnimations() {
+    if (animations)
+        animations->settleImplicitAnimators();
+}
+
 void VisualLayer::startSlotAnimation(uint32_t id) {
     if (!animations || !animations->startAnimation(id))
         return;
@@ -83,6 +88,10 @@ bool VisualLayer::resumeAnimations(AnimatorList& changed) {
 
 bool VisualLayer::hasAnimations() const {
     return animations && animations->getAnimationsCount() != 0;
+}
+
+bool VisualLayer::animates(const Property& twin) const {
+    return animations && animations->animates(twin);
 }
 
 bool VisualLayer::hasTransitionAnimator() const {

@@ -5,6 +5,7 @@
 
 #include "scene_model/nodes/drawable.h"
 #include "scene_model/properties/program_property.h"
+#include "ui/animation/animation_list.h"
 #include "ui/base/layer_property_names.h"
 #include "ui/base/pass_on.h"
 #include "ui/frame/visual_logic.h"
@@ -32,11 +33,23 @@ const SmartPtr<Property>& VisualLayer::getProperty(const std::string& name, uint
     return ofPass ? ofPass : findProperty(materials, ownerId, name);
 }
 
+void VisualLayer::takeNewest(const SmartPtr<Property>& twin, const Property& original) const {
+    if (!original.isLeftToAnimations())
+        twin->follow(original);
+    else if (const SmartPtr<VisualLogic> logic = visualLogic.lock()) // else the next surface's
+        logic->getOwedValues().add(twin, original);
+}
+
 void VisualLayer::setAnimatedValue(const std::string& name, const Property& value, uint32_t ownerId) {
     const SmartPtr<Property>& animated = getProperty(name, ownerId);
     if (!animated)
         return;
-    failures.guard("an animated value", [&] { animated->assign(value); });
+    failures.guard("an animated value", [&] {
+        const bool isImplicit = animations && animations->hasImplicitAnimator(ownerId, name);
+        if (const SmartPtr<VisualLogic> logic = visualLogic.lock())
+            logic->getOwedValues().onAnimated(animated, value, isImplicit);
+        animated->assign(value);
+    });
     FilterInvalidator::invalidate();
     MaterialInvalidator::invalidate();
 }

@@ -210,7 +210,7 @@ void VisualLayer::exchangeTwin(const std::string& name, const SmartPtr<Property>
     if (!held)
         return;
     // The value of an animation is the layer's own.
-    changeCustomProperty(name, held->isTwin() ? getTwin(property, renderSide) : held, Change::Added);
+    changeCustomProperty(name, held->isTwin() ? getTwin(property, renderSide, *held) : held, Change::Added);
 }
 
 void VisualLayer::changeCustomProperty(const std::string& name, const SmartPtr<Property>& value,

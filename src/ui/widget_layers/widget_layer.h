@@ -458,7 +458,7 @@ private:
     [[nodiscard]] bool animateChange(const Description& settings, const SlotProperty& changed,
                                      Property& property);
     Description queuePlainChange(const SlotProperty& changed, const SmartPtr<Property>& property);
-    void queueValue(const SlotProperty& changed, const SmartPtr<Property>& property);
+    void queueValue(const std::string& propertyName, const SmartPtr<Property>& property);
     Description dropImplicitAnimation(const SlotProperty& replaced);
     void settleImplicitAnimations();
     void settle(const SlotProperty& animated);

@@ -82,8 +82,6 @@ void WidgetLayer::onNotify(FilterPropertyChangeCommand* command) {
             dropImplicitAnimation(changed);
         else if (!animateChange(settings, changed, *property))
             queuePlainChange(changed, property);
-        else if (const SmartPtr<Property> twin = findTwinInPass(changed))
-            twin->skipNewest(*property);
         // Also after an animation: a second change in this frame starts where the first one ends.
         customPropertyWrapper.registerPropertyValue(propertyName, *property, pass.getId());
     }
@@ -103,8 +101,8 @@ bool WidgetLayer::animateChange(const Description& settings, const SlotProperty&
     *animation = *settings;
     // The settings' kind has come along; this form of `addAnimation` puts it right.
     settings->setId(addAnimation(Animations::PropertyType::Custom, animation, slot));
-    animations.markImplicit(changed);
     implicitlyAnimated.insert(changed);
+    property.leaveToAnimations();
     return true;
 }
 
@@ -113,18 +111,12 @@ WidgetLayer::Description WidgetLayer::queuePlainChange(const SlotProperty& chang
                                                        const SmartPtr<Property>& property) {
     implicitlyAnimated.erase(changed);
     Description dropped = isAnimatable(*property) ? animations.supersede(changed) : nullptr;
-    queueValue(changed, property);
+    if (changed.first == 0)
+        queueValue(changed.second, property);
     return dropped;
 }
 
-void WidgetLayer::queueValue(const SlotProperty& changed, const SmartPtr<Property>& property) {
-    const auto& [slot, propertyName] = changed;
-    if (slot != 0) {
-        if (const SmartPtr<Property> twin = findTwinInPass(changed))
-            twin->requireNewest();
-        FilterInvalidator::invalidate();
-        return;
-    }
+void WidgetLayer::queueValue(const std::string& propertyName, const SmartPtr<Property>& property) {
     properties.noteValueChange(propertyName, property);
     customPropertyWrapper.updatePropertyValue(propertyName, *property);
     CustomPropertyInvalidator::invalidate();
@@ -137,19 +129,20 @@ WidgetLayer::Description WidgetLayer::dropImplicitAnimation(const SlotProperty& 
 
 // Before their animations are dropped.
 void WidgetLayer::settleImplicitAnimations() {
+    animations.settleRunning(); // also those whose place a group was to take
     for (const SlotProperty& animated : std::exchange(implicitlyAnimated, {}))
         settle(animated);
 }
 
-// The property's newest value is queued as it is.
+// The property's newest value is queued as it is. That of a pass is owed by the surface.
 void WidgetLayer::settle(const SlotProperty& animated) {
     const auto& [slot, propertyName] = animated;
     implicitlyAnimated.erase(animated);
     animations.stopRunning(animated); // or its last step would come after the value
-    // The pass may have left the layer: whoever shows it next gets the value.
-    const SmartPtr<Property>& own = slot == 0 ? getProperty(propertyName) : EngineModel::EMPTY_PROPERTY;
-    if (own || slot != 0)
-        queueValue(animated, own);
+    if (slot != 0)
+        return;
+    if (const SmartPtr<Property>& own = getProperty(propertyName))
+        queueValue(propertyName, own);
 }
 
 } // namespace Mirath::UIEngine

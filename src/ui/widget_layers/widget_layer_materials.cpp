@@ -69,19 +69,19 @@ void WidgetLayer::addFilter(const SmartPtr<Filter>& filter) {
     FilterInvalidator::invalidate();
 }
 
-// One that the partner still has may be moving on there, unless it was written while nobody listened.
+// One that the partner still has may be moving on there, unless it has got a plain value since.
 void WidgetLayer::adoptPass(const FilterPass& pass) {
     for (const auto& [propertyName, property] : pass) {
         const SlotProperty adopted(pass.getId(), propertyName);
         const SmartPtr<Property> twin = findTwinInPass(adopted);
-        if (twin && !twin->isBehind(*property))
+        if (twin && (property->isLeftToAnimations() || !twin->isBehind(*property)))
             continue;
         customPropertyWrapper.registerPropertyValue(propertyName, *property, pass.getId());
         dropImplicitAnimation(adopted);
     }
 }
 
-// Their last steps would find nobody. So whoever shows the pass next gets its newest values.
+// Or they would go on when the pass comes back.
 void WidgetLayer::dropAnimationsOfLostPasses() {
     if (!FilterInvalidator::isInvalid())
         return;
@@ -89,8 +89,6 @@ void WidgetLayer::dropAnimationsOfLostPasses() {
         if (animated.first == 0 || findFilterPassById(animated.first))
             return false;
         static_cast<void>(animations.supersede(animated)); // nobody hears of a pass's
-        if (const SmartPtr<Property> twin = findTwinInPass(animated))
-            twin->requireNewest();
         return true;
     });
 }

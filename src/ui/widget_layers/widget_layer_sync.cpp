@@ -28,7 +28,8 @@ void WidgetLayer::attachPartner(GlueLogic& logic) {
     handOver("a layer's filters", [this] { filters.exchangeTwins(*visualLayer); });
     handOver("a layer's materials", [this] { materials.exchangeTwins(*visualLayer); });
     for (std::size_t i = 0; i < properties.size(); ++i) {
-        if (const SmartPtr<Property>& object = properties.getObject(i)) // a plain value has no twin
+        const SmartPtr<Property>& object = properties.getObject(i); // a plain value has no twin
+        if (object && !properties.hasChanged(getPropertyName(i)))   // or the partner has yet to get it
             visualLayer->exchangeTwin(getPropertyName(i), object);
     }
     invalidate(); // the next synchronisation enlists it

@@ -76,7 +76,8 @@ void Stage::add(const Geometry& geometry, const Material& material) {
 
 void Stage::updateMaterials() {
     Mirath::UIEngine::handOverCopies(
-        materials, drawnMaterials, renderSide.getId(), [this](const auto& copies) {
+        materials, drawnMaterials, renderSide.getId(),
+        [this](const auto& copies) {
             for (std::size_t i = 0; i < copies.size(); ++i) {
                 auto& drawable = static_cast<EngineModel::Drawable&>(*root.getChild(i));
                 if (drawable.getMaterials() == EngineModel::Drawable::Materials{copies[i]})
@@ -85,7 +86,8 @@ void Stage::updateMaterials() {
                 drawable.addMaterial(copies[i]);
             }
             drawnMaterials = copies;
-        });
+        },
+        [](const auto& twin, const auto& original) { twin->follow(original); });
 }
 
 void Stage::removeAll() {

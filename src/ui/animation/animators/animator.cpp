@@ -109,6 +109,21 @@ void Animator::step(const Duration& frameTime, const Duration& now) {
         stop(true);
 }
 
+void Animator::showEnd() {
+    guarded("The last value of an animation", [this] { applyProgress(1); });
+}
+
+void Animator::takePlaceOf(const SmartPtr<Animator>& former) {
+    const SmartPtr<Animator> inherited = std::exchange(former->owed, nullptr);
+    if (!isImplicit())
+        owed = former->isImplicit() ? former : former->valueShown ? nullptr : inherited;
+}
+
+void Animator::showOwedValue() {
+    if (const SmartPtr<Animator> implicit = std::exchange(owed, nullptr); implicit && !valueShown)
+        implicit->showEnd();
+}
+
 int Animator::takeDueSteps(const Duration& now) {
     const std::uint64_t limit = animation->getFpsLimit();
     if (limit == 0)

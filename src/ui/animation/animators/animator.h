@@ -80,6 +80,14 @@ public:
     // The start, or the end of a delay in which nothing is shown.
     [[nodiscard]] Duration getFirstValueTime() const { return startTime + clock.getBlankTime(); }
     [[nodiscard]] bool hasShownValue() const { return valueShown; }
+    [[nodiscard]] bool isImplicit() const { return animation->isImplicit(); }
+    // Whatever its state. What the application's code throws is logged.
+    void showEnd();
+    // `former` moved the same property. The value of an implicit one is owed until an explicit one has shown
+    // its own.
+    void takePlaceOf(const SmartPtr<Animator>& former);
+    // At its end. Does nothing unless there is such a value still.
+    void showOwedValue();
     [[nodiscard]] State getState() const { return state; }
     // Whether there are new events.
     bool takeChanged();
@@ -137,6 +145,7 @@ private:
     State state = State::Created;
     bool changed = false;
     bool valueShown = false;
+    SmartPtr<Animator> owed; // the implicit one that it has replaced
     SyncState syncState;
 
     // Shared with `deliverEvents`.

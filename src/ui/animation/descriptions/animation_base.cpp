@@ -20,7 +20,10 @@ AnimationBase::AnimationParameters::AnimationParameters()
 AnimationBase::AnimationBase() : parameters(new AnimationParameters) {}
 
 AnimationBase::AnimationBase(const AnimationBase& source)
-    : parameters(new AnimationParameters(*source.parameters)), handle(source.handle), id(source.id) {}
+    : parameters(new AnimationParameters(*source.parameters)),
+      handle(source.handle),
+      id(source.id),
+      implicit(source.implicit) {}
 
 AnimationBase& AnimationBase::operator=(const AnimationBase& source) {
     parameters = source.parameters;

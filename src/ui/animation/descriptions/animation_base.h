@@ -128,6 +128,10 @@ public:
     void setFpsLimit(std::uint64_t limit) { parameters->fpsLimit = limit; }
     [[nodiscard]] std::uint64_t getFpsLimit() const { return parameters->fpsLimit; }
 
+    // It brings a layer the value that a transaction has written. Not one of the shared parameters.
+    void setImplicit() { implicit = true; }
+    [[nodiscard]] bool isImplicit() const { return implicit; }
+
     // Takes the next id of the process.
     void generateId();
     void setId(unsigned newId) { id = newId; }
@@ -163,6 +167,7 @@ private:
     SmartPtr<AnimationParameters> parameters;
     SmartPtr<Handle> handle;
     unsigned id = getInvalidId();
+    bool implicit = false;
 };
 
 } // namespace Mirath::UIEngine::Animations

@@ -13,6 +13,17 @@ using Animations::AnimationBase;
 using Animations::AnimationType;
 using Description = LayerAnimationQueue::Description;
 
+namespace {
+
+// Nobody hears of one that is replaced before it begins.
+Description silence(const Description& animation) {
+    animation->setAnimationListener(static_cast<Animations::IAnimationStatusEventListener*>(nullptr));
+    animation->setSynchronizedStartListener(nullptr);
+    return animation;
+}
+
+} // namespace
+
 LayerAnimationQueue::Lists& LayerAnimationQueue::obtainLists() {
     if (!lists)
         lists = std::make_unique<Lists>();
@@ -30,7 +41,12 @@ bool LayerAnimationQueue::addParameterAnimation(const Description& animation) {
 void LayerAnimationQueue::addPropertyAnimation(const SlotProperty& property, const Description& animation,
                                                bool replacesImplicit) {
     Queued& queued = obtainLists().propertyAnimations[property];
-    queued = {.animation = animation, .hasValue = queued.hasValue || replacesImplicit};
+    if (animation->isImplicit())
+        queued.replaced = nullptr;
+    else if (queued.animation && queued.animation->isImplicit())
+        queued.replaced = silence(queued.animation);
+    queued.animation = animation;
+    queued.hasValue |= replacesImplicit || animation->isImplicit();
 }
 
 LayerAnimationQueue::Dropped LayerAnimationQueue::remove(uint32_t id) {
@@ -88,7 +104,8 @@ Description LayerAnimationQueue::supersede(const SlotProperty& property) {
     if (entry == lists->propertyAnimations.end())
         return nullptr;
     const Queued& queued = entry->second;
-    if (property.first == 0 && !queued.implicit && queued.animation->getAnimationListener() == nullptr)
+    if (property.first == 0 && !queued.animation->isImplicit() &&
+        queued.animation->getAnimationListener() == nullptr)
         return nullptr;
     return lists->propertyAnimations.extract(entry).mapped().animation;
 }
@@ -119,12 +136,17 @@ void LayerAnimationQueue::handOver(VisualLayer& partner, Logging::FailureLog& fa
             partner.addAnimation(animation, slot);
         });
     };
+    if (std::exchange(lists->settlesRunning, false))
+        partner.settleImplicitAnimations();
     if (std::exchange(lists->removesAll, false))
         partner.removeAllAnimations();
     for (const Description& animation : std::exchange(lists->parameterAnimations, {}))
         add(animation, 0);
-    for (const auto& [property, queued] : std::exchange(lists->propertyAnimations, {}))
+    for (const auto& [property, queued] : std::exchange(lists->propertyAnimations, {})) {
+        if (queued.replaced)
+            add(queued.replaced, property.first);
         add(queued.animation, property.first);
+    }
     for (const Description& animation : std::exchange(lists->otherAnimations, {}))
         add(animation, 0);
     for (const uint32_t id : std::exchange(lists->idsToRemove, {}))

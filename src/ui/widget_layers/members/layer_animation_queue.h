@@ -35,16 +35,16 @@ public:
     // one that was on its way to the newest value.
     void addPropertyAnimation(const SlotProperty& property, const Description& animation,
                               bool replacesImplicit);
-    // The last one added for the property is to bring the partner its newest value.
-    void markImplicit(const SlotProperty& property) {
-        Queued& queued = lists->propertyAnimations.at(property);
-        queued.implicit = queued.hasValue = true;
-    }
     void requestStart(uint32_t id) { obtainLists().idsToStart.push_back(id); }
 
     // Drops and gives a waiting animation that has a listener or a value; any other is left to the partner.
     [[nodiscard]] Dropped remove(uint32_t id);
     [[nodiscard]] std::vector<Dropped> removeAll();
+    // The implicit ones that run are to show their ends.
+    void settleRunning() {
+        if (lists)
+            lists->settlesRunning = true;
+    }
     // The running animation of the property is to show nothing more.
     void stopRunning(const SlotProperty& property);
     // The property was given a value. Stops the running animation, and drops and gives the waiting one,
@@ -61,8 +61,8 @@ public:
 private:
     struct Queued {
         Description animation;
-        bool implicit = false;
-        bool hasValue = false; // also that of an implicit one which it has replaced
+        Description replaced;  // an implicit one that waited: its value is still owed
+        bool hasValue = false; // of its own, or of an implicit one that it has replaced
     };
 
     struct Lists {
@@ -72,6 +72,7 @@ private:
         std::vector<uint32_t> idsToStart;
         std::map<SlotProperty, Queued> propertyAnimations;
         std::vector<SlotProperty> superseded;
+        bool settlesRunning = false;
         bool removesAll = false;
     };
 

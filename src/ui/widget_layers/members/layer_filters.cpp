@@ -47,8 +47,10 @@ void LayerFilters::clear() {
 }
 
 void LayerFilters::handOver(VisualLayer& partner) const {
-    handOverCopies(getPasses(), partner.getFilterPasses(), partner.getRenderSide(),
-                   [&partner](const auto& copies) { partner.setFilterPasses(copies); });
+    handOverCopies(
+        getPasses(), partner.getFilterPasses(), partner.getRenderSide(),
+        [&partner](const auto& copies) { partner.setFilterPasses(copies); },
+        [&partner](const auto& twin, const Property& original) { partner.takeNewest(twin, original); });
 }
 
 void LayerFilters::exchangeTwins(VisualLayer& partner) const {

@@ -26,8 +26,10 @@ bool LayerMaterials::removeIf(const std::function<bool(const Material&)>& matche
 }
 
 void LayerMaterials::handOver(VisualLayer& partner) const {
-    handOverCopies(materials, partner.getMaterials(), partner.getRenderSide(),
-                   [&partner](const auto& copies) { partner.setMaterials(copies); });
+    handOverCopies(
+        materials, partner.getMaterials(), partner.getRenderSide(),
+        [&partner](const auto& copies) { partner.setMaterials(copies); },
+        [&partner](const auto& twin, const Property& original) { partner.takeNewest(twin, original); });
 }
 
 void LayerMaterials::exchangeTwins(VisualLayer& partner) const {

@@ -119,6 +119,10 @@ void LayerPropertyList::clearChanges() {
     propertyChanges.clear();
 }
 
+bool LayerPropertyList::hasChanged(const std::string& name) const {
+    return std::ranges::count(propertyChanges, name, &Change::name) != 0;
+}
+
 LayerPropertyList::Change* LayerPropertyList::findChange(const std::string& name) {
     const auto change = std::ranges::find(propertyChanges, name, &Change::name);
     return change != propertyChanges.end() ? &*change : nullptr;

@@ -72,6 +72,7 @@ public:
     void removeUse(const SmartPtr<Property>& property);
 
     [[nodiscard]] const std::vector<Change>& getChanges() const { return propertyChanges; }
+    [[nodiscard]] bool hasChanged(const std::string& name) const;
     void clearChanges();
     [[nodiscard]] const void* getBusyMemory() const { return propertyChanges.data(); }
 

@@ -54,10 +54,12 @@ template <typename Holder>
 }
 
 // Brings `copies`, the list of a partner on that side, up to date: `deliver` puts another in its place, or
-// tells of new values in the same. A value that fails costs no other.
-template <typename Holder, typename Deliver>
+// tells of new values in the same. Then `follow` brings each twin the value of its original. One that fails
+// costs no other.
+template <typename Holder, typename Deliver, typename Follow>
 void handOverCopies(const std::vector<SmartPtr<Holder>>& originals,
-                    const std::vector<SmartPtr<Holder>>& copies, RenderSideId side, Deliver deliver) {
+                    const std::vector<SmartPtr<Holder>>& copies, RenderSideId side, Deliver deliver,
+                    Follow follow) {
     if (std::ranges::equal(copies, originals, isCopyOf<Holder>))
         deliver(copies);
     else
@@ -69,7 +71,7 @@ void handOverCopies(const std::vector<SmartPtr<Holder>>& originals,
         for (const auto& entry : *originals[i]) {
             const SmartPtr<Property>& follower = (twin++)->property;
             if (follower != entry.property)
-                failure.run([&] { follower->follow(*entry.property); });
+                failure.run([&] { follow(follower, *entry.property); });
         }
     }
     failure.rethrow();

@@ -2,6 +2,7 @@
 
 #include "ui/widget_layers/tests/layer_kit.h"
 
+#include "ui/base/pass_on.h"
 #include "ui/transitions/transition.h"
 #include "ui/widget_layers/transition_command.h"
 
@@ -34,6 +35,13 @@ struct LayerAnimations : testing::Test {
         const T* const value = findValue<T>(partner->getProperty(name, slot));
         EXPECT_NE(value, nullptr);
         return value != nullptr ? *value : T();
+    }
+
+    // What the renderer has of the pass's amount.
+    float getDrawn(const Layer& of) {
+        stage.waitUntilDrawn();
+        const VisualLayer& shown = *of->getVisualLayer();
+        return *findValue<float>(getTwin(shown.getProperty("amount", pass->getId()), shown.getRenderSide()));
     }
 
     // The changes are animated, and stand half-way for the rest of the test.
@@ -138,6 +146,152 @@ TEST_F(LayerAnimations, APassThatLeavesWithItsLayersAnimationsShowsItsNewestValu
     EXPECT_EQ(getShown("amount", pass->getId()), 10);
 }
 
+// Two layers, of which the first shows the pass, and ways for the value to get lost between them.
+TEST_F(LayerAnimations, WhatATransactionWritesIntoAPassArrivesOnceNoVisibleLayerAnimatesIt) {
+    Layer first;
+    Layer second;
+    const auto glide = [&] { halfWay([&] { write(pass->getProperty("amount"), 10.0F); }); };
+    const auto glideOnBoth = [&] {
+        glide();
+        stage.waitUntilDrawn();
+        second->addFilter(filter);
+        stage.waitUntilDrawn();
+    };
+    const auto animate = [&](const Layer& layer, Duration offset) {
+        const auto animation = makeAnimation("amount", 3, offset + ms(1));
+        animation->setOffset(offset);
+        const unsigned id = layer->addAnimation(animation, pass->getId());
+        stage.waitUntilDrawn();
+        return id;
+    };
+    const auto end = [&](Layer& layer) { stage.root().removeLayer(std::exchange(layer, {})); };
+    struct Way {
+        const char* name;
+        std::function<void()> go;
+        float shown = 10;
+    };
+    const Way ways[] = {
+        {"the layer is hidden, and another one gets the filter",
+         [&] {
+             glide();
+             stage.waitUntilDrawn();
+             first->setVisibility(false);
+             second->addFilter(filter);
+         }},
+        {"the filter moves on in the same turn, to a layer that is synchronised first",
+         [&] {
+             second->setOpacity(0.5F);
+             glide();
+             first->removeFilter(filter);
+             second->addFilter(filter);
+         }},
+        {"it is taken off while the value glides, and another layer shows it too",
+         [&] {
+             glideOnBoth();
+             first->removeFilter(filter);
+         }},
+        {"the layer leaves the tree",
+         [&] {
+             glideOnBoth();
+             stage.root().removeLayer(first);
+         }},
+        {"the layer ends",
+         [&] {
+             glideOnBoth();
+             end(first);
+         }},
+        {"the layer ends in the same turn",
+         [&] {
+             glide();
+             second->addFilter(filter);
+             end(first);
+         }},
+        {"the layer leaves after an explicit animation on the other one",
+         [&] {
+             {
+                 Animated transaction(ms(1));
+                 write(pass->getProperty("amount"), 10.0F);
+             }
+             second->addFilter(filter);
+             drawAtRest(stage, {first});
+             animate(second, ms(0));
+             drawAtRest(stage, {second});
+             stage.root().removeLayer(first);
+         },
+         3},
+        {"the same, while the value still glides on the first",
+         [&] {
+             glideOnBoth();
+             animate(second, ms(0));
+             drawAtRest(stage, {second});
+             end(first);
+         },
+         3},
+        {"an animation that took its place ends before it begins",
+         [&] {
+             glideOnBoth();
+             first->removeAnimation(animate(first, longerThanAnyTest));
+         }},
+        {"the layer of such an animation ends",
+         [&] {
+             glideOnBoth();
+             animate(first, longerThanAnyTest);
+             end(first);
+         }},
+        {"the animation is removed half-way",
+         [&] {
+             glideOnBoth();
+             first->removeAnimation(lastId);
+         }},
+        {"a hidden layer is shown again, and ends half-way",
+         [&] {
+             glideOnBoth();
+             first->setVisibility(false);
+             EXPECT_EQ(getDrawn(second), 10);
+             first->setVisibility(true);
+             EXPECT_EQ(getDrawn(second), 5) << "its animation goes on";
+             end(first);
+         }},
+        {"a layer that has heard of it comes later, and ends half-way",
+         [&] {
+             const auto late = make<WidgetLayer>();
+             late->addFilter(filter);
+             glideOnBoth();
+             for (const Layer& gliding : {first, second})
+                 gliding->removeAllAnimations();
+             EXPECT_EQ(getDrawn(second), 10);
+             stage.root().addLayer(late);
+             EXPECT_EQ(getDrawn(second), 5);
+             stage.root().removeLayer(late);
+         }},
+        {"the pass is new",
+         [&] {
+             pass->setProperty("amount", makeProperty(0.0F));
+             glideOnBoth();
+             end(first);
+         }},
+        {"the value is set once more",
+         [&] {
+             glideOnBoth();
+             first->setVisibility(false);
+             write(pass->getProperty("amount"), 7.0F);
+         },
+         7},
+    };
+    layer->removeAllFilters();
+    for (const Way& way : ways) {
+        SCOPED_TRACE(way.name);
+        first = stage.add({}, {8, 8});
+        second = stage.add({}, {8, 8});
+        write(pass->getProperty("amount"), 0.0F);
+        first->addFilter(filter);
+        stage.waitUntilDrawn();
+        way.go();
+        EXPECT_EQ(getDrawn(second), way.shown);
+        stage.root().removeAllLayers();
+    }
+}
+
 TEST_F(LayerAnimations, TheRenderSideDoesNotReadThePassPropertyThatTheApplicationWrites) {
     write(pass->getProperty("amount"), 5.0F);
     layer->syncAndResetInvalidation(); // no frame follows yet
@@ -213,21 +367,24 @@ TEST_F(LayerAnimations, WhateverEndsAnImplicitOneThePartnerGetsWhatTheGettersSay
 }
 
 TEST_F(LayerAnimations, AValueArrivesWhenTheAnimationThatWasToBringItNeverBegins) {
-    const auto replaceAndRemove = [&](Recorder* heardBy) {
+    const auto replaceAndRemove = [&](int times, Recorder* heardBy) {
         const auto to = [&](const char* name) {
             return makeAnimation(name, 0.5F, longerThanAnyTest, heardBy);
         };
-        const unsigned ids[] = {layer->addAnimation(to("QEOpacity")),
-                                layer->addAnimation(to("amount"), pass->getId())};
-        for (const unsigned id : ids)
+        for (const auto& [name, slot] : {std::pair("QEOpacity", 0U), std::pair("amount", pass->getId())}) {
+            unsigned id = 0;
+            for (int i = 0; i < times; ++i)
+                id = layer->addAnimation(to(name), slot);
             layer->removeAnimation(id);
+        }
     };
     std::vector<unsigned> ids;
     const std::function<void()> endings[] = {
         [&] { layer->removeAllAnimations(); },
         [&] { std::ranges::for_each(ids, [&](unsigned id) { layer->removeAnimation(id); }); },
-        [&] { replaceAndRemove(nullptr); },
-        [&] { replaceAndRemove(&listener); },
+        [&] { replaceAndRemove(1, nullptr); },
+        [&] { replaceAndRemove(1, &listener); },
+        [&] { replaceAndRemove(2, &listener); },
     };
     for (const auto& end : endings) {
         for (Recorder* const heardBy : {static_cast<Recorder*>(nullptr), &listener}) {
@@ -246,6 +403,61 @@ TEST_F(LayerAnimations, AValueArrivesWhenTheAnimationThatWasToBringItNeverBegins
             write(pass->getProperty("amount"), 0.0F);
             EXPECT_EQ(getShownOpacity(), 1);
         }
+    }
+}
+
+// The animation is replaced once more, and each step comes in the same turn or in a later one.
+TEST_F(LayerAnimations, AValueArrivesWhenTheAnimationInItsPlaceEndsBeforeItHasShownAny) {
+    const auto delayed = makeAnimation("QEOpacity", 0.7F, longerThanAnyTest + ms(1));
+    delayed->setOffset(longerThanAnyTest);
+    using End = void (*)(LayerWindow&, const Layer&, unsigned id);
+    const End endings[] = {
+        [](LayerWindow&, const Layer& moving, unsigned id) { moving->removeAnimation(id); },
+        [](LayerWindow&, const Layer& moving, unsigned) { moving->removeAllAnimations(); },
+        [](LayerWindow& window, const Layer& moving, unsigned) { window.root().removeLayer(moving); },
+        [](LayerWindow& window, const Layer&, unsigned) { window.surface->destroy(); },
+    };
+    for (const End& end : endings) {
+        for (const unsigned turns : {0, 1, 2, 3}) {
+            SCOPED_TRACE(testing::Message() << "ending " << &end - endings << ", turns " << turns);
+            LayerWindow window({.drawing = Drawing::OnTimer});
+            const Layer moving = window.add({}, {8, 8});
+            window.waitUntilDrawn();
+            halfWay([&] { moving->setOpacity(0); });
+            if ((turns & 1) != 0)
+                window.waitUntilDrawn();
+            moving->addAnimation(delayed);
+            if ((turns & 2) != 0)
+                window.waitUntilDrawn();
+            const unsigned id = moving->addAnimation(delayed);
+            window.waitUntilDrawn();
+            EXPECT_NE(moving->getVisualLayer()->getOpacity(), 0);
+            end(window, moving, id);
+            if (window.surface->getDrawController())
+                window.waitUntilDrawn();
+            EXPECT_EQ(moving->getVisualLayer()->getOpacity(), 0);
+        }
+    }
+}
+
+TEST_F(LayerAnimations, AValueArrivesWhenItsLayerLeavesBeforeAGroupMovesItFurther) {
+    const auto group = make<AnimationGroup>();
+    group->setOffset(longerThanAnyTest);
+    group->addAnimation(makeAnimation("QEOpacity", 0.7F, ms(1)));
+    for (const bool surfaceEnds : {false, true}) {
+        stage.root().addLayer(layer);
+        layer->setOpacity(1);
+        halfWay([&] { layer->setOpacity(0); });
+        stage.waitUntilDrawn();
+        layer->addAnimation(group);
+        EXPECT_EQ(getShownOpacity(), 0.5F);
+        if (surfaceEnds) {
+            stage.surface->destroy();
+        } else {
+            stage.root().removeLayer(layer);
+            stage.waitUntilDrawn();
+        }
+        EXPECT_EQ(partner->getOpacity(), 0);
     }
 }
 

@@ -215,6 +215,32 @@ TEST_P(NextSurface, KeepsWhatAnimationsHaveReached) {
     }
 }
 
+TEST_P(NextSurface, KeepsWhatItHasShownWhereTheOtherOneIsBehind) {
+    const SurfaceOptions options{.drawing = GetParam()};
+    const StartedEngine engine;
+    for (const Tint kind : {Tint::OfLayer, Tint::OfMaterial, Tint::OfPass}) {
+        for (const bool isAnimated : {false, true}) {
+            SCOPED_TRACE(testing::Message() << int(kind) << (isAnimated ? " animated" : ""));
+            const SharedTint tint(kind);
+            LayerWindow last(options);
+            tint.addLayer(last, 0);
+            last.waitUntilDrawn();
+            last.root().removeAllLayers();
+            last.waitUntilDrawn();
+
+            LayerWindow former(options);
+            const Layer layer = tint.addLayer(former, 0);
+            write((kind == Tint::OfPass ? *tint.pass : *tint.material).getProperty("tint"),
+                  Vector4f(0, 1, 0, 1));
+            const Picture picture = isAnimated ? tint.animate(former, layer, {0, 0, 1, 1}) : former.draw();
+            former.surface->destroy();
+            former.surface.reset();
+            last.root().addLayer(layer);
+            EXPECT_TRUE(samePicture(picture, last.draw()));
+        }
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Pictures, NextSurface, testing::Values(Drawing::OnRenderThread, Drawing::OnTimer));
 
 } // namespace
