@@ -124,6 +124,12 @@
     setWeight(getSize());
   }
 
+%typemap(javaout) void Qenx::BitmapTexture2DProperty::setBitmap {
+    long size = getTextureSize(bitmap);
+    $jnicall;
+    setWeight(size);
+  }
+
 %typemap(javacode) Qenx::Texture2DAttachmentProperty %{
   /** @hidden For the library: tells what a screenshot takes, which has just been made. Null stays null. */
   public static QETexture2DAttachmentProperty weigh(QETexture2DAttachmentProperty screenshot) {

@@ -29,8 +29,8 @@ final class Populations {
         Check.equal(1, add(1)); // twice the 120 that the collection has left
     }
 
-    private static final class Thing extends QEProxy {
-        Thing(boolean owns) {
+    private static final class Node extends QENode {
+        Node(boolean owns) {
             super(1, owns);
         }
 
@@ -38,17 +38,27 @@ final class Populations {
         protected void destroy(long address) {}
     }
 
-    static void whatAProxyEndsCountsOnce() {
-        Thing thing = new Thing(true);
-        thing.setWeight(99 * MEGABYTE);
-        thing.setWeight(60 * MEGABYTE);
-        new Thing(false).setWeight(60 * MEGABYTE); // another's
+    static void memoryCountsOnceAndAsLongAsAnyProxyHoldsIt() {
+        Node texture = new Node(true);
+        texture.setWeight(99 * MEGABYTE);
+        texture.setWeight(60 * MEGABYTE);
+        new Node(false).setWeight(60 * MEGABYTE); // another's
         Check.equal(0, add(39));
         remove(39, false);
 
-        thing.delete();
-        thing.delete();
-        thing.setWeight(60 * MEGABYTE);
+        Node layer = new Node(true);
+        layer.setWeight(0);
+        layer.weighTexture(texture);
+        layer.weighTexture(texture);
+        texture.delete();
+        texture.delete();
+        texture.setWeight(90 * MEGABYTE);
+        Check.equal(0, add(39));
+        Check.equal(1, add(1));
+
+        layer.weighPicture(20 * MEGABYTE); // 60 are gone
+        remove(40, true);
+        layer.delete();
         Check.equal(0, add(99));
         Check.equal(1, add(1));
     }

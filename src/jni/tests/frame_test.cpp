@@ -29,8 +29,9 @@ TEST(Lifetimes, aCollectionIsDueWhenTheMemoryHasDoubled) {
                       "aCollectionIsDueWhenTheMemoryHasDoubled");
 }
 
-TEST(Lifetimes, whatAProxyEndsCountsOnce) {
-    JavaVm().runWhole("com/corvane/android/sdk/zel/base/Populations", "whatAProxyEndsCountsOnce");
+TEST(Lifetimes, memoryCountsOnceAndAsLongAsAnyProxyHoldsIt) {
+    JavaVm().runWhole("com/corvane/android/sdk/zel/base/Populations",
+                      "memoryCountsOnceAndAsLongAsAnyProxyHoldsIt");
 }
 
 TEST(Upcalls, connectOnceAndChangeOwnership) {

@@ -193,14 +193,15 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
     void resetFilterFrameBufferSize();
 %enddef
 
-// What a texture takes counts as long as a layer or widget shows it, though the application has let go of its proxy.
+// What a picture takes counts as long as a layer or widget shows it.
 %typemap(javaout) void setTexture {
     $jnicall;
-    keepWeight("setTexture", texture);
+    weighTexture(texture);
   }
 %typemap(javaout) void setBitmap {
+    long size = getTextureSize(bitmap);
     $jnicall;
-    keepWeight("setTexture", null);
+    weighPicture(size);
   }
 %typemap(javaout) Qenx::Property makeScreenShot {
     return QETexture2DAttachmentProperty.weigh((QETexture2DAttachmentProperty) $jnicall);

@@ -181,21 +181,29 @@ final class Lifetimes {
             expectEnds(60, page::makeScreenShot);
             expectEnds(60, () -> shootLater(page));
             expectEnds(60, () -> new QESharedTextureProperty(1000, 1000, Bitmap.Config.ARGB_8888));
-
-            // A layer that was collected with the texture that it alone still had would count a few bytes.
-            QELayerImage viewer = Kit.addRectangle(screen.root, 0, 0, 8, 8, Kit.RED);
-            WeakReference<QEProxy> shown = showScreenShot(viewer, page);
-            collectTenTimes();
-            Check.that(shown.get() != null, "the layer keeps what it shows");
-            viewer.setBitmap(Kit.bitmap(1, 1), true);
-            Check.eventually(() -> shown.get() == null, "it lets go");
+            expectEnds(60, () -> showAndForget(page.makeScreenShot()));
+            expectEnds(60, () -> showAndForget(texture(Kit.bitmap(1000, 1000))));
+            expectEnds(60, () -> {
+                QELayerImage photo = new QELayerImage();
+                photo.setBitmap(Kit.bitmap(1000, 1000), true);
+                return photo;
+            });
         }
     }
 
-    private static WeakReference<QEProxy> showScreenShot(QELayerImage viewer, QELayer page) {
-        QEProperty shot = page.makeScreenShot();
-        viewer.setTexture(shot);
-        return new WeakReference<>(shot);
+    private static QEProperty texture(Bitmap bitmap) {
+        QEBitmapTexture2DProperty texture = new QEBitmapTexture2DProperty(
+                QETextureProperty.TEXTURE_WRAP_CLAMP_TO_EDGE, QETextureProperty.TEXTURE_WRAP_CLAMP_TO_EDGE);
+        texture.setBitmap(bitmap, true);
+        return texture;
+    }
+
+    /** The texture then ends with the layer. */
+    private static QEProxy showAndForget(QEProperty texture) {
+        QELayerImage viewer = new QELayerImage();
+        viewer.setTexture(texture);
+        texture.delete();
+        return viewer;
     }
 
     private static void expectEnds(int count, Supplier<QEProxy> maker) {

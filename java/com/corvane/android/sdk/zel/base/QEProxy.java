@@ -1,5 +1,6 @@
 package com.corvane.android.sdk.zel.base;
 
+import android.graphics.Bitmap;
 import android.os.Looper;
 import java.util.HashMap;
 import java.util.Map;
@@ -27,7 +28,7 @@ public abstract class QEProxy {
     private final boolean owns;
     private final QERegistrator registrator;
     private Map<Object, Object> kept;
-    private volatile long weight;
+    private volatile Weight weight;
     private volatile boolean isCollected;
     /** Those under way that {@link #delete} on another thread must not disturb. */
     private volatile int calls;
@@ -88,10 +89,17 @@ public abstract class QEProxy {
      */
     protected final void setWeight(long bytes) {
         if (owns && swigCPtr != 0) {
-            long former = weight;
-            weight = bytes;
-            Population.add(bytes - former);
+            if (weight == null) {
+                weight = new Weight(bytes);
+            } else {
+                weight.set(bytes);
+            }
         }
+    }
+
+    /** @hidden For the library: how many bytes a texture of this bitmap takes. Asked before it may be recycled. */
+    protected static long getTextureSize(Bitmap bitmap) {
+        return bitmap != null ? 4L * bitmap.getWidth() * bitmap.getHeight() : 0;
     }
 
     /**
@@ -110,11 +118,6 @@ public abstract class QEProxy {
             }
         }
         return object;
-    }
-
-    /** @hidden For the library: as {@link #keep}, but only what has a weight, which then counts as long as this one. */
-    protected final void keepWeight(Object key, QEProxy object) {
-        keep(key, object != null && object.weight != 0 ? object : null);
     }
 
     /**
@@ -176,11 +179,21 @@ public abstract class QEProxy {
             failure.printStackTrace();
         } finally {
             destroy(address);
-            if (weight != 0) {
-                Population.remove(weight, isCollected);
-            }
+            release(weight);
         }
         letGo();
+    }
+
+    /** For another holder; null if it has none. */
+    final Weight holdWeight() {
+        return weight != null ? weight.hold() : null;
+    }
+
+    /** This proxy holds it no longer. Null is none. */
+    final void release(Weight held) {
+        if (held != null) {
+            held.release(isCollected);
+        }
     }
 
     /** Nothing native needs what is kept any more. */
