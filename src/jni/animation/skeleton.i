@@ -133,7 +133,7 @@ public:
     Matrix4f getLocalTransform() const;
     POSE_GETTER(getLocalTransformParams, local transforms)
 
-    /** Places the bone within the skeleton's space, where it stays when its parent moves. */
+    /** Places the bone within the skeleton's space, where it stays when its parent moves, unless an animation runs. */
     void setWorldTransform(const Matrix4f& transform);
     /** Places this bone and all below it within the skeleton's space. */
     void setWorldTransform(const BoneParams& pose);

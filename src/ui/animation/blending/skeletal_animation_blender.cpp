@@ -96,15 +96,14 @@ void SkeletalAnimationBlender::mixBone(std::span<const Input> inputs, unsigned b
     for (const Input& input : inputs)
         total += getWeight(input, bone);
 
-    // A bone that nobody weights starts from what it had.
-    float accumulated = 1;
-    if (!nearlyEqual(total, 0.0F)) {
-        const BoneParams& first = poseOf(*inputs.front().animator);
-        accumulated = getWeight(inputs.front(), bone);
-        rotation = accumulated * first.getRotation(bone);
-        translation = accumulated * first.getTranslation(bone);
-        scale = accumulated * first.getScale(bone);
-    }
+    if (nearlyEqual(total, 0.0F))
+        return; // nobody moves it
+
+    const BoneParams& first = poseOf(*inputs.front().animator);
+    float accumulated = getWeight(inputs.front(), bone);
+    rotation = accumulated * first.getRotation(bone);
+    translation = accumulated * first.getTranslation(bone);
+    scale = accumulated * first.getScale(bone);
     for (const Input& input : inputs.subspan(1)) {
         const BoneParams& pose = poseOf(*input.animator);
         const float weight = getWeight(input, bone);

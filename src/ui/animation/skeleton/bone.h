@@ -110,8 +110,11 @@ public:
     void getLocalOffsetTransformParams(BoneParams& pose) const;
     void getWorldOffsetTransformParams(BoneParams& pose) const;
     void getBindPoseParams(BoneParams& pose) const;
-    // The one that leaves all where it is when setLocalOffsetTransform gets it.
+    // The one that leaves all where it is when setLocalOffsetTransform gets it. It cannot tell every place: a
+    // bone that is turned and stretched comes out distorted.
     void getPose(BoneParams& pose) const;
+    // Leads from one pose to another: only bones that have another place in it move within their parents.
+    void changePose(const BoneParams& shown, const BoneParams& pose);
 
     // Makes the subtree's present place its bind pose.
     void setupBindPose();
@@ -139,6 +142,7 @@ private:
     void tellListeners(Bone& bone, BoneChangeListener::Change change) const;
     // A negative id lies beyond the end of everything.
     [[nodiscard]] std::size_t getIndex() const { return static_cast<std::size_t>(id); }
+    void takePlaceIn(const BoneParams& pose);
     void decomposeSubtree(BoneParams& pose, Math::Matrix4f (Bone::*getTransform)() const) const;
 
     std::vector<SmartPtr<Bone>> children;

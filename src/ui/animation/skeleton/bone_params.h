@@ -52,6 +52,12 @@ public:
         return index < scales.size() ? scales[index] : defaultScale;
     }
 
+    [[nodiscard]] bool hasSameEntry(const BoneParams& other, std::size_t index) const {
+        return getRotation(index) == other.getRotation(index) &&
+               getTranslation(index) == other.getTranslation(index) &&
+               getScale(index) == other.getScale(index);
+    }
+
     std::vector<Math::Quaternionf> rotations;
     std::vector<Math::Vector3f> translations;
     std::vector<Math::Vector3f> scales;

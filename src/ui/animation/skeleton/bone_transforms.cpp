@@ -138,13 +138,22 @@ void Bone::setWorldTransform(const BoneParams& pose) {
     visitParentsFirst(*this, [&](Bone& bone) { bone.setWorldTransform(compose(pose, bone.getIndex())); });
 }
 
-// The rotation acts in the bone's bind frame; translation and scale act in its parent's.
 void Bone::setLocalOffsetTransform(const BoneParams& pose) {
+    visitParentsFirst(*this, [&](Bone& bone) { bone.takePlaceIn(pose); });
+}
+
+void Bone::changePose(const BoneParams& shown, const BoneParams& pose) {
     visitParentsFirst(*this, [&](Bone& bone) {
-        Matrix4f local = bone.bindPoseLocal * getRotationMatrix(pose, bone.getIndex());
-        translateAndScale(local, pose, bone.getIndex());
-        bone.setLocalTransform(local);
+        if (bone.isPlacedInWorld() || !pose.hasSameEntry(shown, bone.getIndex()))
+            bone.takePlaceIn(pose);
     });
+}
+
+// The rotation acts in the bone's bind frame; translation and scale act in its parent's.
+void Bone::takePlaceIn(const BoneParams& pose) {
+    Matrix4f local = bindPoseLocal * getRotationMatrix(pose, getIndex());
+    translateAndScale(local, pose, getIndex());
+    setLocalTransform(local);
 }
 
 void Bone::setWorldOffsetTransform(const BoneParams& pose) {

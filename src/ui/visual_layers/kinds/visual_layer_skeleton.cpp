@@ -19,21 +19,19 @@ VisualLayerSkeleton::VisualLayerSkeleton() : VisualLayer(false) {
 VisualLayerSkeleton::~VisualLayerSkeleton() = default;
 
 void VisualLayerSkeleton::setSkeleton(const SmartPtr<Bone>& root) {
-    copySkeleton(root);
-    readPose();
+    skeleton.reset();
+    updateSkeleton(root);
 }
 
 void VisualLayerSkeleton::updateSkeleton(const SmartPtr<Bone>& root) {
     const SmartPtr<Bone> former = skeleton;
-    copySkeleton(root);
-    if (former && skeleton)
-        keepPlaces(*former, *root);
-    readPose();
-}
-
-void VisualLayerSkeleton::copySkeleton(const SmartPtr<Bone>& root) {
     skeleton = root ? root->clone(true) : root;
     rowCount = skeleton ? countSkinningRows(*skeleton) : 0;
+    if (former && skeleton)
+        keepPlaces(*former, *root);
+    boneParams = {};
+    if (skeleton)
+        skeleton->getPose(boneParams);
     DataInvalidator::invalidate();
 }
 
@@ -54,12 +52,6 @@ void VisualLayerSkeleton::keepPlaces(Bone& former, Bone& root) {
     }
 }
 
-void VisualLayerSkeleton::readPose() {
-    boneParams = {};
-    if (skeleton)
-        skeleton->getPose(boneParams);
-}
-
 void VisualLayerSkeleton::setBoneParamsChangeListener(const SmartPtr<BoneParamsChangeListener>& listener) {
     boneParamsListener = listener;
     isListenerSilenced = false;
@@ -68,8 +60,8 @@ void VisualLayerSkeleton::setBoneParamsChangeListener(const SmartPtr<BoneParamsC
 void VisualLayerSkeleton::setBoneParams(const BoneParams& params) {
     if (!skeleton)
         return;
+    skeleton->changePose(boneParams, params);
     boneParams = params;
-    skeleton->setLocalOffsetTransform(boneParams);
     DataInvalidator::invalidate();
     if (boneParamsListener && !isListenerSilenced)
         failures.guard("a skeleton's listener",

@@ -36,10 +36,8 @@ protected:
     void startAnew() override;
 
 private:
-    void copySkeleton(const SmartPtr<Bone>& root);
     // Puts the bones of the new copy of `root` where the former copy has them, unless they were moved since.
     void keepPlaces(Bone& former, Bone& root);
-    void readPose();
     void updateSkinningRows();
 
     SmartPtr<Bone> skeleton;

@@ -282,10 +282,22 @@ TEST_F(SkeletonLayer, TheApplicationMovesABoneWhileAnAnimationMovesOthers) {
     animation->disableBone(1);
     layer->addAnimation(animation);
     stage.waitUntilDrawn();
-    bones->getBone(0)->setLocalOffsetTransform(Math::rotation(makePose({0.4F}).getRotation(0)));
+    const Matrix4f turn = Math::rotation(makePose({0.4F}).getRotation(0));
+    bones->getBone(0)->setLocalOffsetTransform(turn);
     EXPECT_TRUE(showsStrip(stage.draw(), 2, {0, 0.4F}));
     layer->removeAllAnimations();
     EXPECT_TRUE(showsStrip(stage.draw(), 2, {0, 0.4F}));
+
+    // No pose can tell these places.
+    for (const Vector3f& scale : {Vector3f(1, 0.5F, 1), Vector3f(1, 1, 0)}) {
+        bones->getBone(0)->setLocalOffsetTransform(turn * Math::scaling(scale));
+        const Picture shown = stage.draw();
+        EXPECT_TRUE(samePicture(animateTo({}, 1), shown)) << scale.y;
+    }
+
+    bones->setWorldTransform(BoneParams({}, {{10, 30, 0}, {45, 30, 0}}));
+    EXPECT_TRUE(showsStrip(animateTo({0.3F, 0}), 2, {0.3F, 0}))
+        << "placed in the world, moves with its parent";
 }
 
 TEST_F(SkeletonLayer, BendsMaterialsHoweverTheyChangeAndLetsGoOfAMeshThatLeaves) {
