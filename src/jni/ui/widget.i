@@ -213,7 +213,7 @@ public:
     unsigned int getVisibility() const;
     /** Whether its own visibility is VISIBLE. */
     bool isVisible() const;
-    /** A camera or a ray meets it when their masks share a bit. */
+    /** A camera or a ray meets it when their masks share a bit. What its filters make of it is drawn all the same. */
     void setVisibilityMask(long long mask);
     /** The 64 bits of which a camera or a ray must share one to meet it; at first all. */
     long long getVisibilityMask() const;
