@@ -15,8 +15,10 @@ void StubAttachmentCache::release(RenderOpenGL& render) {
 
 void StubAttachmentCache::validate(RenderOpenGL& render) {
     validateWith(render, [&] {
-        if (renderbuffer == 0)
-            glGenRenderbuffers(1, &renderbuffer);
+        // A name whose storage is replaced keeps what a context that has ended had of it; drivers crash then.
+        if (renderbuffer != 0)
+            glDeleteRenderbuffers(1, &renderbuffer);
+        glGenRenderbuffers(1, &renderbuffer);
         glBindRenderbuffer(GL_RENDERBUFFER, renderbuffer);
         const std::uint32_t format = getGLInternalFormat(model->getInternalFormat());
         const auto w = static_cast<GLsizei>(width);

@@ -138,6 +138,19 @@ TEST_P(NextSurface, ShowsWhatLayersShowThatWereMadeThere) {
     }
 }
 
+TEST_P(NextSurface, GivesAnOpenGLLayerAnotherSize) {
+    const StartedEngine engine;
+    ColorRenderer renderer{red};
+    const auto layer = make<WidgetLayerOGL>(&renderer, 0);
+    for (const auto& [size, color] : {std::pair(16, red), {32, green}}) {
+        LayerWindow stage({.drawing = GetParam()});
+        layer->setSize({float(size), float(size)});
+        renderer.show(color);
+        stage.root().addLayer(layer);
+        EXPECT_EQ(stage.draw().at(size - 1, size - 1), color);
+    }
+}
+
 enum class Tint { OfLayer, OfMaterial, OfPass };
 
 // The uniform "tint", which all layers share that have been given it.
