@@ -101,6 +101,7 @@ void LayersSurface::releaseLayers() {
 void LayersSurface::destroy() {
     if (!drawController)
         return;
+    giveContextBack();
     // The workers use the renderer, which the controller lets go of; the render thread reads
     // `drawController`.
     backgroundPropertyCacheBuilder.reset();
@@ -125,16 +126,26 @@ void LayersSurface::setContext(SmartPtr<GraphicsEngine::Context> newContext) {
     contextIsOffscreen =
         dynamic_cast<GraphicsEngine::OffscreenContextAndroidOpenGLES2*>(context.get()) != nullptr;
     ExitGate::install();
+    const SmartPtr<DrawController> controller = drawController;
     context->makeCurrent();
+    holdsContext = true;
     render->initInContext();
     render->simpleClipping = context->getConfiguration().simpleClipping; // screenshots may precede all frames
     visualLogic->prepareForContext();
     onContextAttached();
-    context->makeDefaultCurrent();
+    if (controller->isStopped()) // by a call-back
+        return;
+    giveContextBack();
     // Last, since the workers begin at once and read what the renderer knows of the driver.
     if (backgroundThreadCount != 0)
         backgroundPropertyCacheBuilder.reset(
             new BackgroundPropertyCacheBuilder(*context, *render, *timerFactory, backgroundThreadCount));
+}
+
+// The thread that draws needs it, also when a call-back has begun to draw or has failed.
+void LayersSurface::giveContextBack() {
+    if (std::exchange(holdsContext, false))
+        context->makeDefaultCurrent();
 }
 
 void LayersSurface::setSize(const Vector2f& newSize) {
@@ -164,6 +175,7 @@ void LayersSurface::onDrawingSurfaceAvailable() {
         requestUpdate();
         forceSynchronization();
     } else if (hasValidContext()) {
+        giveContextBack();
         drawController->resume();
     }
 }
@@ -195,6 +207,7 @@ void LayersSurface::resume() {
     if (!suspended)
         return logStep("Already resumed");
     if (hasValidContext()) {
+        giveContextBack();
         setupDefaultCamera();
         if (sizeChangeListener != nullptr)
             sizeChangeListener->onSizeChanged(size);

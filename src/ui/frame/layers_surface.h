@@ -200,6 +200,7 @@ private:
     void createDrawController(bool separateRenderThread, unsigned pacingMode);
     void createLayers();
     void releaseLayers();
+    void giveContextBack();
     [[nodiscard]] bool isDrawing() const;
     [[nodiscard]] bool acceptsScreenShots() const;
     MagnifierInfo& obtainMagnifier();
@@ -214,6 +215,7 @@ private:
     SmartPtr<VisualLogic> visualLogic;
     SmartPtr<GraphicsEngine::Context> context;
     bool contextIsOffscreen = false;
+    bool holdsContext = false; // the UI thread, while the context is attached
     SmartPtr<GraphicsEngine::Render> render;
     SmartPtr<MagnifierInfo> magnifier;
     SmartPtr<WidgetLayer> baseRootLayer; // holds the root layer and the default camera

@@ -1,5 +1,6 @@
 #include "ui/frame/tests/stage.h"
 
+#include "core/system/run_or_report.h"
 #include "import/font/font_manager_factory.h"
 #include "platform/gles/call_capture.h"
 #include "testing/gl_library.h"
@@ -177,6 +178,37 @@ TEST_P(Ends, EveryCallBackMayEndItsSurface) {
             const bool ofAnimations = !listener.events.empty(); // of which each tells its end all the same
             EXPECT_EQ(listener.calls, ofAnimations ? 2 : 1) << name;
         }
+    }
+}
+
+// Its context is current on the UI thread then, and the render thread needs it.
+TEST_P(Ends, TheCallBackOfANewContextMayEndOrStartItsSurfaceOrFail) {
+    struct Hearing : LayersSurface {
+        using LayersSurface::LayersSurface;
+        void onContextAttached() override { hear(*this); }
+        void (*hear)(LayersSurface&) = nullptr;
+    };
+    const zel_testing::StartedEngine engine;
+    const std::pair<const char*, void (*)(LayersSurface&)> callBacks[] = {
+        {"ends it", [](LayersSurface& surface) { surface.destroy(); }},
+        {"starts it",
+         [](LayersSurface& surface) {
+             surface.setSize({8, 8});
+         }},
+        {"fails", [](LayersSurface&) { throw std::runtime_error("a listener"); }},
+    };
+    for (const auto& [name, hear] : callBacks) {
+        zel_testing::NativeWindow window(8, 8);
+        const SmartPtr<Hearing> surface(new Hearing({8, 8}, GetParam() == Drawing::OnRenderThread, 2, 1));
+        surface->hear = hear;
+        surface->getDefaultCamera()->setClearColor(red);
+        System::runOrReport(
+            [&] { attachToNativeWindow(SmartPtr<LayersSurface>(surface), window.share(), {}); }, "",
+            [](const char* cause) { EXPECT_STREQ(cause, "a listener"); });
+        surface->setSize({8, 8});
+        const auto hasDrawn = [&] { return window.picture() == Picture(8, 8, {255, 0, 0, 255}); };
+        EXPECT_TRUE(!surface->getDrawController() || engine.vm.runUntil(hasDrawn, patience)) << name;
+        surface->destroy();
     }
 }
 
