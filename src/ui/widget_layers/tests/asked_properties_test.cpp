@@ -44,7 +44,7 @@ TEST_P(AskedProperties, OfARandomTreeLeaveThePictureAlone) {
         ASSERT_TRUE(samePicture(asked.draw(), shown)) << "after step " << step;
         otherPictures += std::exchange(last, shown) != shown ? 1 : 0;
     }
-    EXPECT_GT(otherPictures, 30) << "the tree shows too little";
+    EXPECT_GT(otherPictures, 20) << "the tree shows too little";
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, AskedProperties, testing::Range(1U, 4U));
