@@ -63,11 +63,11 @@ SmartPtr<Property> Property::getRefreshedCopy(RenderSide::Id side) {
     return refreshed;
 }
 
-void Property::follow(const Property& original, Property& keeper) {
+void Property::follow(const Property& original) {
     if (!isBehind(original))
         return;
-    followed = keeper.followed = original.changes; // also if it fails
-    keeper.assign(original);
+    skipNewest(original); // also if it fails
+    assign(original);
 }
 
 void Property::take(const Property& original, const Property& value) {

@@ -44,15 +44,15 @@ public:
 
     // For twins, which take each value that the original told of once, however many hand it over. What else
     // becomes of a twin, as through an animation, stays until there is a newer one.
-    void follow(const Property& original) { follow(original, *this); }
-    // The same, but `keeper`, a copy of this twin, takes the value for it.
-    void follow(const Property& original, Property& keeper);
+    void follow(const Property& original);
+    // Somebody else sees to the original's newest value.
+    void skipNewest(const Property& original) { followed = original.changes; }
     // Takes `value` for the original's newest that is not left to animations.
     void take(const Property& original, const Property& value);
     [[nodiscard]] bool isTwin() const { return followed != 0; }
     [[nodiscard]] bool isBehind(const Property& original) const { return followed != original.changes; }
-    // Whether it has followed the original no further than its keeper.
-    [[nodiscard]] bool isLevelWith(const Property& keeper) const { return followed == keeper.followed; }
+    // Grows with each change that it follows or skips.
+    [[nodiscard]] uint32_t getLastFollowed() const { return followed; }
 
     // For originals: the layers that show the newest value move to it.
     void leaveToAnimations() { isAnimated = true; }

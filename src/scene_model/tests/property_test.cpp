@@ -59,11 +59,8 @@ TEST(Property, ATwinTakesEachNewValueOnceAndKeepsWhatElseBecomesOfIt) {
     EXPECT_EQ(refresh(), 7) << "an animation";
 
     property.set(3);
-    const SmartPtr<Property> keeper = twin->clone();
-    twin->follow(property, *keeper);
-    EXPECT_EQ(refresh(), 7) << "another one has taken it";
-    EXPECT_EQ(propertyCast<TypedProperty<float>>(*keeper)->get(), 3);
-    EXPECT_TRUE(twin->isLevelWith(*keeper));
+    twin->skipNewest(property);
+    EXPECT_EQ(refresh(), 7) << "somebody else sees to it";
     property.set(3);
     twin->assign(FloatProperty(7));
     EXPECT_EQ(refresh(), 3) << "set again";

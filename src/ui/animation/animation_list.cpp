@@ -24,7 +24,7 @@ AnimationList::AnimationList(VisualLayer* owner) : AnimationList(makeAnimationTa
 
 AnimationList::AnimationList(const SmartPtr<AnimationTarget>& target)
     : target(target),
-      defaultHandler(target->createHandle(0)),
+      defaultHandler(target->createHandle(0, false)),
       skeletalBlender(new SkeletalAnimationBlender(defaultHandler, target->getBoneParams())),
       poseBlender(new PoseAnimationBlender(defaultHandler)) {}
 
@@ -36,17 +36,15 @@ std::size_t AnimationList::getAnimationsCount() const {
            poseBlender->getAnimationCount();
 }
 
-bool AnimationList::animates(const EngineModel::Property& property) const {
-    return std::ranges::any_of(propertyAnimators, [&](const auto& entry) {
+void AnimationList::forEachAnimatedTwin(
+    const std::function<void(const EngineModel::Property&)>& visit) const {
+    for (const auto& entry : propertyAnimators) {
         const auto& [slot, name] = entry.first;
-        return slot != 0 && target->getProperty(name, slot).get() == &property;
-    });
-}
-
-bool AnimationList::hasImplicitAnimator(unsigned slot, const std::string& name) const {
-    return std::ranges::any_of(propertyAnimators, [&](const auto& entry) {
-        return entry.first.first == slot && entry.first.second == name && entry.second->isImplicit();
-    });
+        if (slot == 0)
+            continue;
+        if (const SmartPtr<EngineModel::Property> property = target->getProperty(name, slot))
+            visit(*property);
+    }
 }
 
 // Those of the single slots and of the properties, in the order of their steps.
@@ -128,9 +126,9 @@ SmartPtr<Animator> AnimationList::registerPropertyAnimation(const SmartPtr<Prope
 SmartPtr<Animator> AnimationList::registerNamedProperty(const SmartPtr<PropertyAnimation>& animation,
                                                         const Duration& startTime, unsigned slot) {
     const std::string& name = animation->getPropertyName();
-    const SmartPtr<Animator> animator =
-        createCustomPropertyAnimator(animation, startTime, target->getProperty(name, slot),
-                                     slot == 0 ? defaultHandler : target->createHandle(slot));
+    const SmartPtr<Animator> animator = createCustomPropertyAnimator(
+        animation, startTime, target->getProperty(name, slot),
+        slot == 0 ? defaultHandler : target->createHandle(slot, animation->isImplicit()));
     const auto [entry, isNew] = propertyAnimators.try_emplace({slot, name}, animator);
     if (!isNew) {
         const SmartPtr<Animator> former = std::exchange(entry->second, animator);

@@ -10,6 +10,7 @@
 
 #include <array>
 #include <cstddef>
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -54,9 +55,8 @@ public:
     bool interruptAnimations(ChangedAnimators& changed);
 
     [[nodiscard]] std::size_t getAnimationsCount() const;
-    // Whether one moves this very property of a filter pass or material.
-    [[nodiscard]] bool animates(const EngineModel::Property& property) const;
-    [[nodiscard]] bool hasImplicitAnimator(unsigned slot, const std::string& name) const;
+    // In filter passes and materials, which other layers may show too.
+    void forEachAnimatedTwin(const std::function<void(const EngineModel::Property&)>& visit) const;
     [[nodiscard]] bool hasTransitionAnimation() const { return static_cast<bool>(singles[TransitionSlot]); }
     // Called with true before the changed layers are synchronised, which gives the source page, and with
     // false afterwards, which gives the target page and starts the transition.

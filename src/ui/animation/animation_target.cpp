@@ -16,8 +16,8 @@ using EngineModel::Property;
 // Animators may outlive the layer on their way to the UI thread, but are not stepped any more by then.
 class VisualLayerAnimationHandler final : public IPropertyAnimationHandle {
 public:
-    VisualLayerAnimationHandler(VisualLayer& layer, unsigned animationSlot)
-        : layer(layer), animationSlot(animationSlot) {}
+    VisualLayerAnimationHandler(VisualLayer& layer, unsigned animationSlot, bool isImplicit)
+        : layer(layer), animationSlot(animationSlot), isImplicit(isImplicit) {}
 
     bool setBoneParams(const BoneParams& pose) override {
         layer.setBoneParams(pose);
@@ -32,21 +32,25 @@ public:
     }
 
     bool setCustomProperty(const std::string& name, const SmartPtr<Property>& value) override {
-        layer.registerPropertyValue(name, value, animationSlot);
+        if (animationSlot == 0)
+            layer.registerPropertyValue(name, value, 0);
+        else
+            layer.setAnimatedValue(name, *value, animationSlot, isImplicit);
         return true;
     }
 
 private:
     VisualLayer& layer;
     const unsigned animationSlot;
+    const bool isImplicit;
 };
 
 class VisualLayerTarget final : public AnimationTarget {
 public:
     explicit VisualLayerTarget(VisualLayer& layer) : layer(layer) {}
 
-    SmartPtr<IPropertyAnimationHandle> createHandle(unsigned slot) override {
-        return SmartPtr<IPropertyAnimationHandle>(new VisualLayerAnimationHandler(layer, slot));
+    SmartPtr<IPropertyAnimationHandle> createHandle(unsigned slot, bool isImplicit) override {
+        return SmartPtr<IPropertyAnimationHandle>(new VisualLayerAnimationHandler(layer, slot, isImplicit));
     }
 
     SmartPtr<Property> getProperty(const std::string& name, unsigned slot) override {

@@ -16,7 +16,8 @@ class AnimationTarget {
 public:
     virtual ~AnimationTarget() = default;
 
-    [[nodiscard]] virtual SmartPtr<IPropertyAnimationHandle> createHandle(unsigned slot) = 0;
+    // For an implicit animation, or for any other.
+    [[nodiscard]] virtual SmartPtr<IPropertyAnimationHandle> createHandle(unsigned slot, bool isImplicit) = 0;
 
     // What animations start from. The property is empty when there is none of that name.
     [[nodiscard]] virtual SmartPtr<EngineModel::Property> getProperty(const std::string& name,

@@ -170,7 +170,13 @@ void VisualLogic::endAnimations(AnimatorList& changed) {
         });
         return false;
     });
-    owedValues.settle(animatedLayers, getRenderSide());
+    settleOwedValues();
+}
+
+// The animation that was to bring one may have ended without a word to its layer.
+void VisualLogic::settleOwedValues() {
+    if (owedValues.settle(animatedLayers, getRenderSide()))
+        surface->requestRedraw();
 }
 
 void VisualLogic::suspendAnimations(AnimatorList& changed) {
@@ -199,7 +205,7 @@ void VisualLogic::syncVisualAndRenderModels(ChangesDrawnCallbacks& drawnCallback
     updateCameras();
     copyLights(visualLights, renderLights);
     releasedLayers.clear();
-    owedValues.settle(animatedLayers, getRenderSide());
+    settleOwedValues();
     synchronizePendingLayers();
     if (glyphAtlasCache) // no text layer may be left to evict the glyphs of those that have ended
         failures.guard("the glyph atlas", [this] { glyphAtlasCache->validate(); });

@@ -134,6 +134,7 @@ private:
     void announceSynchronizationPhase(bool before);
     void releasePendingLayers();
     void updateCameras();
+    void settleOwedValues();
     void synchronizePendingLayers();
     void updateFpsIndicator();
     [[nodiscard]] uint32_t getMaxTextureSize();

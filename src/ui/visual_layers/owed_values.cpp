@@ -2,60 +2,67 @@
 
 #include "ui/visual_layers/visual_layer.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace Mirath::UIEngine {
 
-OwedValues::Owed* OwedValues::find(const SmartPtr<Property>& twin) {
-    const auto owed = std::ranges::find_if(values, [&twin](const Owed& each) {
-        return each.twin == twin && twin->isLevelWith(*each.value); // or it was set since
-    });
-    return owed != values.end() ? &*owed : nullptr;
-}
-
-// The value that the twin shows is kept, in a copy that has seen as much of the original.
-OwedValues::Owed& OwedValues::open(const SmartPtr<Property>& twin) {
-    values.push_back({twin, twin->clone()->getCachedCopy(RenderSideId::None, *twin)});
-    return values.back();
+// A new one keeps what the twin shows.
+OwedValues::Owed& OwedValues::obtain(const SmartPtr<Property>& twin) {
+    const auto entry = values.find(twin.get());
+    if (entry != values.end() && !entry->second.isOutdated())
+        return entry->second;
+    const Owed kept{.twin = twin, .value = twin->clone(), .lastFollowed = twin->getLastFollowed()};
+    return values.insert_or_assign(twin.get(), kept).first->second;
 }
 
 void OwedValues::add(const SmartPtr<Property>& twin, const Property& original) {
     if (!twin->isBehind(original))
         return;
-    Owed* const present = find(twin);
-    Owed& owed = present != nullptr ? *present : open(twin);
+    Owed& owed = obtain(twin);
+    twin->skipNewest(original);
+    owed.lastFollowed = twin->getLastFollowed();
     owed.isShown = false;
-    twin->follow(original, *owed.value);
+    owed.value->assign(original);
 }
 
 void OwedValues::onAnimated(const SmartPtr<Property>& twin, const Property& value, bool isImplicit) {
-    Owed* owed = find(twin);
-    if (owed == nullptr && isImplicit) // its layer has come late, and may leave before the end
-        owed = &open(twin);
-    if (owed == nullptr)
-        return;
-    owed->isShown = false;
-    if (!isImplicit)
-        owed->value->assign(value);
+    if (isImplicit) { // its layer may have come after the value was shown, and may leave before the end
+        obtain(twin).isShown = false;
+    } else if (const auto entry = values.find(twin.get()); entry != values.end()) {
+        entry->second.isShown = false;
+        entry->second.value->assign(value);
+    }
 }
 
-void OwedValues::settle(const std::unordered_set<VisualLayer*>& animatedLayers, RenderSideId side) {
-    std::erase_if(values, [&](Owed& owed) {
-        if (!owed.twin->isLevelWith(*owed.value))
-            return true; // it was set since
-        bool isMoved = false;
-        bool mayMove = false; // once a hidden layer is shown again
-        for (const VisualLayer* const layer : animatedLayers) {
-            if (layer->animates(*owed.twin))
-                (layer->isVisible() ? isMoved : mayMove) = true;
-        }
-        if (!isMoved && !std::exchange(owed.isShown, true)) {
-            owed.twin->assign(*owed.value);
-            static_cast<void>(passOn(owed.twin, side));
-        }
-        return !isMoved && !mayMove;
+bool OwedValues::settle(const std::unordered_set<VisualLayer*>& animatedLayers, RenderSideId side) {
+    if (values.empty())
+        return false;
+    markMoved(animatedLayers);
+    bool anyTaken = false;
+    for (auto& entry : values) {
+        Owed& owed = entry.second;
+        if (owed.isMoved || owed.isOutdated() || std::exchange(owed.isShown, true))
+            continue;
+        owed.twin->assign(*owed.value);
+        static_cast<void>(passOn(owed.twin, side));
+        anyTaken = true;
+    }
+    std::erase_if(values, [](const auto& entry) {
+        const Owed& owed = entry.second;
+        return owed.isOutdated() || (!owed.isMoved && !owed.mayMove);
     });
+    return anyTaken;
+}
+
+void OwedValues::markMoved(const std::unordered_set<VisualLayer*>& animatedLayers) {
+    for (auto& entry : values)
+        entry.second.isMoved = entry.second.mayMove = false;
+    for (const VisualLayer* const layer : animatedLayers) {
+        layer->forEachAnimatedTwin([&](const Property& twin) {
+            if (const auto entry = values.find(&twin); entry != values.end())
+                (layer->isVisible() ? entry->second.isMoved : entry->second.mayMove) = true;
+        });
+    }
 }
 
 } // namespace Mirath::UIEngine

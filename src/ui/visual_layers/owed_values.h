@@ -6,8 +6,8 @@
 
 #include "ui/base/pass_on.h"
 
+#include <unordered_map>
 #include <unordered_set>
-#include <vector>
 
 namespace Mirath::UIEngine {
 
@@ -17,20 +17,26 @@ public:
     void add(const SmartPtr<Property>& twin, const Property& original);
     // Before an animation writes `value` into the twin. That of an explicit one stays.
     void onAnimated(const SmartPtr<Property>& twin, const Property& value, bool isImplicit);
-    // In each frame, after the steps of the animations.
-    void settle(const std::unordered_set<VisualLayer*>& animatedLayers, RenderSideId side);
+    // In each frame, after the steps of the animations. True when a twin has taken its value.
+    [[nodiscard]] bool settle(const std::unordered_set<VisualLayer*>& animatedLayers, RenderSideId side);
 
 private:
     struct Owed {
         SmartPtr<Property> twin;
         SmartPtr<Property> value;
-        bool isShown = false; // by the twin
+        uint32_t lastFollowed = 0; // by the twin
+        bool isShown = false;      // by the twin
+        bool isMoved = false;      // by a visible layer
+        bool mayMove = false;      // once a hidden layer is shown again
+
+        // The twin was given another value since.
+        [[nodiscard]] bool isOutdated() const { return lastFollowed != twin->getLastFollowed(); }
     };
 
-    [[nodiscard]] Owed* find(const SmartPtr<Property>& twin);
-    Owed& open(const SmartPtr<Property>& twin);
+    Owed& obtain(const SmartPtr<Property>& twin);
+    void markMoved(const std::unordered_set<VisualLayer*>& animatedLayers);
 
-    std::vector<Owed> values;
+    std::unordered_map<const Property*, Owed> values; // by their twins
 };
 
 } // namespace Mirath::UIEngine

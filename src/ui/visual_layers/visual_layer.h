@@ -20,6 +20,7 @@
 #include "ui/visual_layers/members/shape_source.h"
 #include "ui/visual_layers/surface_parts.h"
 
+#include <functional>
 #include <map>
 #include <string>
 #include <unordered_map>
@@ -160,6 +161,8 @@ public:
     [[nodiscard]] const std::vector<SmartPtr<Material>>& getMaterials() const { return materials; }
     // `twin` stands in one of the copies, for that property of the application.
     void takeNewest(const SmartPtr<Property>& twin, const Property& original) const;
+    // For the twin of that name in a filter pass or material.
+    void setAnimatedValue(const std::string& name, const Property& value, uint32_t ownerId, bool isImplicit);
     // Of the filter pass or material with that id, or with 0 the layer's own.
     [[nodiscard]] const SmartPtr<Property>& getProperty(const std::string& name, uint32_t ownerId) const;
     // The "QEMatrixes" that a skeleton layer lends its children; empty for all others.
@@ -188,8 +191,8 @@ public:
     bool suspendAnimations(AnimatorList& changed);
     bool resumeAnimations(AnimatorList& changed);
     [[nodiscard]] bool hasAnimations() const;
-    // One of a filter pass or material.
-    [[nodiscard]] bool animates(const Property& twin) const;
+    // In filter passes and materials.
+    void forEachAnimatedTwin(const std::function<void(const Property&)>& visit) const;
     [[nodiscard]] bool hasTransitionAnimator() const;
     void onSynchronizationPhase(bool before);
     void setAnimationStateListener(AnimationStateListener* listener) { animationStateListener = listener; }
@@ -280,7 +283,6 @@ private:
     void applyShadowCasting();
 
     // visual_layer_materials.cpp
-    void setAnimatedValue(const std::string& name, const Property& value, uint32_t ownerId);
     void applyMaterialChanges();
     void borrowSkinningRows();
     [[nodiscard]] SmartPtr<Material> makeDrawnMaterial(const Material& copy) const;

@@ -90,8 +90,9 @@ bool VisualLayer::hasAnimations() const {
     return animations && animations->getAnimationsCount() != 0;
 }
 
-bool VisualLayer::animates(const Property& twin) const {
-    return animations && animations->animates(twin);
+void VisualLayer::forEachAnimatedTwin(const std::function<void(const Property&)>& visit) const {
+    if (animations)
+        animations->forEachAnimatedTwin(visit);
 }
 
 bool VisualLayer::hasTransitionAnimator() const {

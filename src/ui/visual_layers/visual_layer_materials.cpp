@@ -5,7 +5,6 @@
 
 #include "scene_model/nodes/drawable.h"
 #include "scene_model/properties/program_property.h"
-#include "ui/animation/animation_list.h"
 #include "ui/base/layer_property_names.h"
 #include "ui/base/pass_on.h"
 #include "ui/frame/visual_logic.h"
@@ -40,12 +39,12 @@ void VisualLayer::takeNewest(const SmartPtr<Property>& twin, const Property& ori
         logic->getOwedValues().add(twin, original);
 }
 
-void VisualLayer::setAnimatedValue(const std::string& name, const Property& value, uint32_t ownerId) {
+void VisualLayer::setAnimatedValue(const std::string& name, const Property& value, uint32_t ownerId,
+                                   bool isImplicit) {
     const SmartPtr<Property>& animated = getProperty(name, ownerId);
     if (!animated)
         return;
     failures.guard("an animated value", [&] {
-        const bool isImplicit = animations && animations->hasImplicitAnimator(ownerId, name);
         if (const SmartPtr<VisualLogic> logic = visualLogic.lock())
             logic->getOwedValues().onAnimated(animated, value, isImplicit);
         animated->assign(value);

@@ -162,7 +162,7 @@ void VisualLayer::registerPropertyValue(const std::string& name, const SmartPtr<
     if (!value)
         return;
     if (ownerId != 0)
-        return setAnimatedValue(name, *value, ownerId);
+        return setAnimatedValue(name, *value, ownerId, false);
     if (onDefaultPropertyChange(name, value))
         return;
     if (customProperties.get(name))

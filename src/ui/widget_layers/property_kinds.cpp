@@ -118,7 +118,6 @@ SmartPtr<Animations::PropertyAnimation> createCustomPropertyAnimation(const std:
         auto* const animation =
             new Animations::CustomPropertyAnimation<Animations::PropertyAnimationT<T>>(name);
         result.reset(animation);
-        animation->setImplicit();
         animation->setEndValue(holder.valueOf(typed));
         if (Kind* const from = start != nullptr ? propertyCast<Kind>(*start) : nullptr)
             animation->setStartValue(holder.valueOf(*from));

@@ -99,6 +99,7 @@ bool WidgetLayer::animateChange(const Description& settings, const SlotProperty&
     if (!animation)
         return false;
     *animation = *settings;
+    animation->setImplicit();
     // The settings' kind has come along; this form of `addAnimation` puts it right.
     settings->setId(addAnimation(Animations::PropertyType::Custom, animation, slot));
     implicitlyAnimated.insert(changed);

@@ -82,7 +82,7 @@ class NotingTarget : public AnimationTarget {
 public:
     explicit NotingTarget(Shown& shown) : shown(shown) {}
 
-    SmartPtr<IPropertyAnimationHandle> createHandle(unsigned slot) override {
+    SmartPtr<IPropertyAnimationHandle> createHandle(unsigned slot, bool /*isImplicit*/) override {
         return make<Handle>(shown, slot);
     }
     SmartPtr<Property> getProperty(const std::string& name, unsigned slot) override {

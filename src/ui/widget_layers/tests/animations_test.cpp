@@ -1,6 +1,6 @@
 // What reaches the partner is read there, while the frames rest.
 
-#include "ui/widget_layers/tests/layer_kit.h"
+#include "ui/widget_layers/tests/tinted.h"
 
 #include "ui/base/pass_on.h"
 #include "ui/transitions/transition.h"
@@ -290,6 +290,26 @@ TEST_F(LayerAnimations, WhatATransactionWritesIntoAPassArrivesOnceNoVisibleLayer
         EXPECT_EQ(getDrawn(second), way.shown);
         stage.root().removeAllLayers();
     }
+}
+
+// No layer hears that its animation has ended so, and the render thread draws only when it is asked.
+TEST(FailingAnimations, LeaveThePictureOfAPassAtItsNewestValue) {
+    LayerWindow stage;
+    const auto pass = Tinted().makePass({1, 0, 0, 1});
+    const SmartPtr<Property> tint = pass->getProperty("tint");
+    const auto filter = make<Filter>();
+    filter->addFilterPass(pass);
+    stage.add<WidgetLayerImage>({}, {16, 16})->addFilter(filter);
+    const Picture newest = stage.draw();
+
+    write(tint, Vector4f(0, 1, 0, 1));
+    EXPECT_FALSE(samePicture(newest, stage.draw()));
+    Animated transaction(longerThanAnyTest);
+    transaction.setTimingFunction(make<Curve>([steps = 0](float) mutable {
+        return ++steps < 3 ? 0.5F : throw std::runtime_error("the curve fails");
+    }));
+    write(tint, Vector4f(1, 0, 0, 1));
+    EXPECT_TRUE(stage.vm.runUntil([&] { return bool(samePicture(newest, stage.window.picture())); }));
 }
 
 TEST_F(LayerAnimations, TheRenderSideDoesNotReadThePassPropertyThatTheApplicationWrites) {
