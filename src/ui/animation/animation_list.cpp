@@ -232,6 +232,16 @@ void AnimationList::removePropertyAnimator(unsigned slot, const std::string& nam
         stopped.overruled |= stopped.key == key;
 }
 
+void AnimationList::dropImplicitValue(const std::string& name) {
+    const auto entry = propertyAnimators.find({0, name});
+    if (entry == propertyAnimators.end())
+        return;
+    if (entry->second->isImplicit())
+        removePropertyAnimator(0, name);
+    else
+        entry->second->dropOwedValue();
+}
+
 void AnimationList::settleImplicitAnimators() {
     for (const auto& [key, animator] : propertyAnimators) {
         if (key.first == 0 && animator->isImplicit())

@@ -39,6 +39,8 @@ public:
     bool removeAllAnimations();
     // For a property that was given a value: its animator is cancelled and shows nothing more.
     void removePropertyAnimator(unsigned slot, const std::string& name);
+    // For a property of the layer that another object has replaced. Only an explicit animator goes on.
+    void dropImplicitValue(const std::string& name);
     // Those of the layer's own properties show their ends.
     void settleImplicitAnimators();
 

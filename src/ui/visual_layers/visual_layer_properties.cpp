@@ -1,5 +1,6 @@
 #include "ui/visual_layers/visual_layer.h"
 
+#include "ui/animation/animation_list.h"
 #include "ui/base/layer_property_names.h"
 #include "ui/base/pass_on.h"
 
@@ -177,6 +178,8 @@ void VisualLayer::addCustomProperty(const std::string& name, const SmartPtr<Prop
                                     const SmartPtr<Property>& value) {
     if (!property)
         return;
+    if (animations)
+        animations->dropImplicitValue(name);
     materialDirty = true;
     const SmartPtr<Property>& source = value ? value : property;
     if (!onDefaultPropertyChange(name, source))

@@ -125,7 +125,10 @@ void WidgetLayer::queueValue(const std::string& propertyName, const SmartPtr<Pro
 
 // The name has lost the value that an implicit animation may be on its way to. Gives one that still waited.
 WidgetLayer::Description WidgetLayer::dropImplicitAnimation(const SlotProperty& replaced) {
-    return implicitlyAnimated.erase(replaced) != 0 ? animations.supersede(replaced) : nullptr;
+    if (implicitlyAnimated.erase(replaced) != 0)
+        return animations.supersede(replaced);
+    animations.dropReplaced(replaced);
+    return nullptr;
 }
 
 // Before their animations are dropped.

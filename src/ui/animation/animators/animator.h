@@ -88,6 +88,7 @@ public:
     void takePlaceOf(const SmartPtr<Animator>& former);
     // At its end. Does nothing unless there is such a value still.
     void showOwedValue();
+    void dropOwedValue() { owed = nullptr; }
     [[nodiscard]] State getState() const { return state; }
     // Whether there are new events.
     bool takeChanged();

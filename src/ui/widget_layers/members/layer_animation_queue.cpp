@@ -91,6 +91,13 @@ std::vector<LayerAnimationQueue::Dropped> LayerAnimationQueue::removeAll() {
     return dropped;
 }
 
+void LayerAnimationQueue::dropReplaced(const SlotProperty& property) {
+    if (!lists)
+        return;
+    if (const auto entry = lists->propertyAnimations.find(property); entry != lists->propertyAnimations.end())
+        entry->second.replaced = nullptr;
+}
+
 void LayerAnimationQueue::stopRunning(const SlotProperty& property) {
     if (lists)
         System::addOnce(lists->superseded, property);
@@ -100,6 +107,7 @@ Description LayerAnimationQueue::supersede(const SlotProperty& property) {
     if (!lists)
         return nullptr;
     stopRunning(property);
+    dropReplaced(property);
     const auto entry = lists->propertyAnimations.find(property);
     if (entry == lists->propertyAnimations.end())
         return nullptr;

@@ -45,6 +45,8 @@ public:
         if (lists)
             lists->settlesRunning = true;
     }
+    // The property got another value than that of an implicit animation which the waiting one has replaced.
+    void dropReplaced(const SlotProperty& property);
     // The running animation of the property is to show nothing more.
     void stopRunning(const SlotProperty& property);
     // The property was given a value. Stops the running animation, and drops and gives the waiting one,

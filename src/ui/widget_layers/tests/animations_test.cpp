@@ -460,6 +460,30 @@ TEST_F(LayerAnimations, AValueArrivesWhenTheAnimationInItsPlaceEndsBeforeItHasSh
     }
 }
 
+TEST_F(LayerAnimations, ALaterValueStaysWhenSuchAnAnimationEndsBeforeItHasShownAny) {
+    const auto delayed = makeAnimation("QEOpacity", 0.7F, longerThanAnyTest + ms(1));
+    delayed->setOffset(longerThanAnyTest);
+    for (const bool isNewObject : {false, true}) {
+        for (const unsigned turns : {0, 1, 2, 3}) {
+            SCOPED_TRACE(testing::Message() << (isNewObject ? "new object" : "value") << ", turns " << turns);
+            layer->setOpacity(1);
+            halfWay([&] { layer->setOpacity(0); });
+            if ((turns & 1) != 0)
+                stage.waitUntilDrawn();
+            const unsigned id = layer->addAnimation(delayed);
+            if ((turns & 2) != 0)
+                stage.waitUntilDrawn();
+            if (isNewObject)
+                layer->setProperty("QEOpacity", makeProperty(0.8F));
+            else
+                layer->setOpacity(0.8F);
+            EXPECT_EQ(getShownOpacity(), 0.8F);
+            layer->removeAnimation(id);
+            EXPECT_EQ(getShownOpacity(), 0.8F);
+        }
+    }
+}
+
 TEST_F(LayerAnimations, AValueArrivesWhenItsLayerLeavesBeforeAGroupMovesItFurther) {
     const auto group = make<AnimationGroup>();
     group->setOffset(longerThanAnyTest);
