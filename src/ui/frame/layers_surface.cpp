@@ -120,6 +120,7 @@ void LayersSurface::destroy() {
 void LayersSurface::setContext(SmartPtr<GraphicsEngine::Context> newContext) {
     if (!render)
         return;
+    giveContextBack(); // that of a call-back that has failed
     context.swap(newContext);
     if (!context)
         return;
@@ -145,7 +146,7 @@ void LayersSurface::setContext(SmartPtr<GraphicsEngine::Context> newContext) {
 // The thread that draws needs it, also when a call-back has begun to draw or has failed.
 void LayersSurface::giveContextBack() {
     if (std::exchange(holdsContext, false))
-        context->makeDefaultCurrent();
+        releaseContext();
 }
 
 void LayersSurface::setSize(const Vector2f& newSize) {
