@@ -100,20 +100,19 @@ void SkeletalAnimationBlender::mixBone(std::span<const Input> inputs, unsigned b
         return; // nobody moves it
 
     const BoneParams& first = poseOf(*inputs.front().animator);
-    float accumulated = getWeight(inputs.front(), bone);
-    rotation = accumulated * first.getRotation(bone);
-    translation = accumulated * first.getTranslation(bone);
-    scale = accumulated * first.getScale(bone);
+    const float firstWeight = getWeight(inputs.front(), bone);
+    rotation = firstWeight * first.getRotation(bone);
+    translation = firstWeight * first.getTranslation(bone);
+    scale = firstWeight * first.getScale(bone);
     for (const Input& input : inputs.subspan(1)) {
         const BoneParams& pose = poseOf(*input.animator);
         const float weight = getWeight(input, bone);
         rotation = pullTowards(rotation, pose.getRotation(bone), weight);
         translation += weight * pose.getTranslation(bone);
         scale += weight * pose.getScale(bone);
-        accumulated += weight;
     }
-    translation *= 1 / accumulated;
-    scale *= 1 / accumulated;
+    translation *= 1 / total;
+    scale *= 1 / total;
 }
 
 } // namespace Mirath::UIEngine::Animations

@@ -23,12 +23,17 @@ using SkinningRows = EngineModel::TypedArrayProperty<Vector4f>;
     return property ? EngineModel::propertyCast<SkinningRows>(*property) : nullptr;
 }
 
-// Bones whose ids are not valid have no rows.
-[[nodiscard]] inline std::size_t countSkinningRows(Bone& root) {
+// With its subtree, parents first.
+[[nodiscard]] inline std::vector<Bone*> collectBones(Bone& root) {
     std::vector<Bone*> bones;
     root.collectBones(bones);
+    return bones;
+}
+
+// Bones whose ids are not valid have no rows.
+[[nodiscard]] inline std::size_t countSkinningRows(Bone& root) {
     int64_t largestId = -1;
-    for (const Bone* const bone : bones) {
+    for (const Bone* const bone : collectBones(root)) {
         if (BoneParams::isValidBoneId(bone->getId()))
             largestId = std::max(largestId, bone->getId());
     }

@@ -6,12 +6,6 @@
 
 namespace Mirath::UIEngine {
 
-static std::vector<Bone*> collectBones(Bone& root) {
-    std::vector<Bone*> bones;
-    root.collectBones(bones);
-    return bones;
-}
-
 VisualLayerSkeleton::VisualLayerSkeleton() : VisualLayer(false) {
     DataInvalidator::attach(this, true);
 }
