@@ -428,7 +428,6 @@ private:
     // widget_layer_materials.cpp
     void adoptPass(const FilterPass& pass);
     void dropAnimationsOfLostPasses();
-    [[nodiscard]] SmartPtr<Property> findTwinInPass(const SlotProperty& property) const;
 
     // widget_layer_geometry.cpp
     [[nodiscard]] LayerPlacement getPlacement() const;

@@ -73,7 +73,8 @@ void WidgetLayer::addFilter(const SmartPtr<Filter>& filter) {
 void WidgetLayer::adoptPass(const FilterPass& pass) {
     for (const auto& [propertyName, property] : pass) {
         const SlotProperty adopted(pass.getId(), propertyName);
-        const SmartPtr<Property> twin = findTwinInPass(adopted);
+        const SmartPtr<Property> twin =
+            visualLayer ? visualLayer->getProperty(propertyName, pass.getId()) : EngineModel::EMPTY_PROPERTY;
         if (twin && (property->isLeftToAnimations() || !twin->isBehind(*property)))
             continue;
         customPropertyWrapper.registerPropertyValue(propertyName, *property, pass.getId());
@@ -91,11 +92,6 @@ void WidgetLayer::dropAnimationsOfLostPasses() {
         static_cast<void>(animations.supersede(animated)); // nobody hears of a pass's
         return true;
     });
-}
-
-SmartPtr<Property> WidgetLayer::findTwinInPass(const SlotProperty& property) const {
-    return visualLayer ? visualLayer->getProperty(property.second, property.first)
-                       : EngineModel::EMPTY_PROPERTY;
 }
 
 void WidgetLayer::removeFilter(const SmartPtr<Filter>& filter) {

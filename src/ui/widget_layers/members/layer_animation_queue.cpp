@@ -107,11 +107,11 @@ Description LayerAnimationQueue::supersede(const SlotProperty& property) {
     if (!lists)
         return nullptr;
     stopRunning(property);
-    dropReplaced(property);
     const auto entry = lists->propertyAnimations.find(property);
     if (entry == lists->propertyAnimations.end())
         return nullptr;
-    const Queued& queued = entry->second;
+    Queued& queued = entry->second;
+    queued.replaced = nullptr;
     if (property.first == 0 && !queued.animation->isImplicit() &&
         queued.animation->getAnimationListener() == nullptr)
         return nullptr;
