@@ -18,11 +18,7 @@ const std::string& ArrayGeometry::getCommonBufferName(std::size_t index) {
 }
 
 SmartPtr<Buffer> ArrayGeometry::getBuffer(const std::string& name) const {
-    for (std::size_t index = 0; index < getBuffersCount(); ++index) {
-        if (getBufferName(index) == name)
-            return getBuffer(index);
-    }
-    return nullptr;
+    return EngineModel::findBuffer(*this, name);
 }
 
 SmartPtr<Buffer> ArrayGeometry::getBuffer(std::size_t index) const {
