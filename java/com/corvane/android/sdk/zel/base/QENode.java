@@ -34,6 +34,7 @@ public abstract class QENode extends QEProxy {
 
     /** @hidden For the library: it now shows a picture of its own, which takes so many bytes. */
     protected final void weighPicture(long bytes) {
+        carry(null); // first: both at once could make a collection due
         carry(new Weight(bytes));
     }
 

@@ -99,7 +99,7 @@ public abstract class QEProxy {
 
     /** @hidden For the library: how many bytes a texture of this bitmap takes. Asked before it may be recycled. */
     protected static long getTextureSize(Bitmap bitmap) {
-        return bitmap != null ? 4L * bitmap.getWidth() * bitmap.getHeight() : 0;
+        return bitmap != null ? (long) bitmap.getRowBytes() * bitmap.getHeight() : 0;
     }
 
     /**
