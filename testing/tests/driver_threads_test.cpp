@@ -1,8 +1,10 @@
 #include "testing/gl_window.h"
 
 #include <GLES3/gl3.h>
+#include <pthread.h>
 
 #include <atomic>
+#include <chrono>
 #include <thread>
 
 using zel_testing::attachShader;
@@ -59,4 +61,23 @@ TEST(Driver, letsOneThreadUploadWhileAnotherDraws) {
     drawing = false;
     uploader.join();
     EXPECT_EQ(window.drawn().at(4, 4), (zel_testing::Pixel{0, 255, 0, 255}));
+}
+
+// Its fences end while one of its threads holds their mutex.
+TEST(Driver, endsAMutexWhenItsHolderHasLetGo) {
+    pthread_mutex_t mutex = PTHREAD_MUTEX_INITIALIZER;
+    std::atomic<bool> held = false;
+    std::atomic<bool> letGo = false;
+    std::thread holder([&] {
+        pthread_mutex_lock(&mutex);
+        held = true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        letGo = true;
+        pthread_mutex_unlock(&mutex);
+    });
+    while (!held)
+        std::this_thread::yield();
+    EXPECT_EQ(pthread_mutex_destroy(&mutex), 0);
+    EXPECT_TRUE(letGo);
+    holder.join();
 }
