@@ -9,8 +9,6 @@ namespace Mirath::UIEngine {
 
 namespace {
 
-constexpr auto isSpace = [](const LineElement& element) { return element.isSpace(); };
-
 int64_t getWidth(std::span<const LineElement> elements) {
     int64_t width = 0;
     for (const LineElement& element : elements)
@@ -18,20 +16,19 @@ int64_t getWidth(std::span<const LineElement> elements) {
     return width;
 }
 
-// A word is the spaces before it and all up to the next space or the end of its run.
+// Either spaces or what stands between them.
 auto findWordEnd(std::span<const LineElement> elements) {
-    const auto belongs = [run = elements.front().run](bool space) {
-        return [=](const LineElement& next) { return next.run == run && next.isSpace() == space; };
-    };
-    const auto letters = std::ranges::find_if_not(elements, belongs(true));
-    return std::find_if_not(letters, elements.end(), belongs(false));
+    return std::ranges::find_if_not(elements,
+                                    [isSpace = elements.front().isSpace()](const LineElement& next) {
+                                        return next.isSpace() == isSpace;
+                                    });
 }
 
 // The order in which the glyphs of a line stand is theirs in the whole paragraph.
 void finish(TextLine& line) {
     std::vector<LineElement>& elements = line.elements;
-    elements.erase(std::find_if_not(elements.rbegin(), elements.rend(), isSpace).base(), elements.end());
-    elements.erase(elements.begin(), std::ranges::find_if_not(elements, isSpace));
+    while (!elements.empty() && elements.back().isSpace())
+        elements.pop_back();
     std::ranges::sort(elements, {}, &LineElement::place);
     line.width = getWidth(elements);
 }
@@ -55,8 +52,10 @@ std::vector<TextLine> LineBreaker::breakLines(std::span<const GlyphParagraph> pa
 }
 
 bool LineBreaker::addParagraph(const GlyphParagraph& runs) {
-    if (isLastLine())
+    if (isLastLine()) {
+        makeRoom(0); // spaces may reach beyond the edge
         return false;
+    }
     lines.emplace_back();
     if (truncation)
         truncation->place = isRightToLeft(runs) ? -1 : INT64_MAX;
@@ -65,7 +64,7 @@ bool LineBreaker::addParagraph(const GlyphParagraph& runs) {
     for (std::span<const LineElement> rest = elements; !rest.empty();) {
         const std::span<const LineElement> word(rest.begin(), findWordEnd(rest));
         if (!addWord(word)) {
-            makeRoomForTruncation();
+            makeRoom(truncation ? truncation->getAdvance() : 0);
             return false;
         }
         rest = rest.subspan(word.size());
@@ -79,7 +78,7 @@ std::vector<LineElement> LineBreaker::readGlyphs(const GlyphParagraph& runs) con
     for (const GlyphRun& run : runs) {
         const std::size_t first = elements.size();
         for (std::size_t i = 0; i < run.keys.size(); ++i)
-            elements.push_back({run.keys[i], atlas.getGlyph(run.keys[i]), run.clusterValues.at(i), &run,
+            elements.push_back({run.keys[i], atlas.getGlyph(run.keys[i]), run.clusterValues.at(i),
                                 int64_t(elements.size())});
         if (run.rightToLeft)
             std::reverse(elements.begin() + first, elements.end());
@@ -89,23 +88,28 @@ std::vector<LineElement> LineBreaker::readGlyphs(const GlyphParagraph& runs) con
 }
 
 bool LineBreaker::addWord(std::span<const LineElement> word) {
+    if (word.front().isSpace()) {
+        addSpaces(word);
+        return true;
+    }
     const int64_t width = getWidth(word);
-    const bool tooLong = width > maxWidth;
-    if (!tooLong && !isLastLine() && !fits(width))
+    if (width <= maxWidth && !fits(width) && !isLastLine())
         lines.emplace_back();
-    if (lines.back().elements.empty())
-        word = {std::ranges::find_if_not(word, isSpace), word.end()};
-
     for (const LineElement& element : word) {
         if (!fits(element.getAdvance())) {
             if (isLastLine())
                 return false;
-            if (tooLong)
-                lines.emplace_back();
+            lines.emplace_back();
         }
         append(element);
     }
     return true;
+}
+
+// None begin a line, and those at its end may reach beyond it: they are not shown.
+void LineBreaker::addSpaces(std::span<const LineElement> spaces) {
+    if (!lines.back().elements.empty())
+        std::ranges::for_each(spaces, [this](const LineElement& space) { append(space); });
 }
 
 void LineBreaker::append(const LineElement& element) {
@@ -113,9 +117,9 @@ void LineBreaker::append(const LineElement& element) {
     lines.back().width += element.getAdvance();
 }
 
-void LineBreaker::makeRoomForTruncation() {
+void LineBreaker::makeRoom(int64_t width) {
     TextLine& line = lines.back();
-    while (!line.elements.empty() && !fits(truncation ? truncation->getAdvance() : 0)) {
+    while (!fits(width)) {
         line.width -= line.elements.back().getAdvance();
         line.elements.pop_back();
     }

@@ -15,8 +15,7 @@ struct LineElement {
     uint64_t key = 0;
     const GlyphAtlasCache::Glyph* glyph = nullptr;
     uint64_t clusterValue = GlyphQuad::neverSelected;
-    const GlyphRun* run = nullptr; // null for the truncation glyph
-    int64_t place = 0;             // among the glyphs of its paragraph, from left to right
+    int64_t place = 0; // among the glyphs of its paragraph, from left to right
 
     [[nodiscard]] int64_t getAdvance() const { return glyph->metrics.advance; }
     [[nodiscard]] bool isSpace() const { return glyph->isSpace(); }
@@ -43,9 +42,13 @@ private:
     [[nodiscard]] bool addWord(std::span<const LineElement> word);
 
     [[nodiscard]] std::vector<LineElement> readGlyphs(const GlyphParagraph& runs) const;
+    void addSpaces(std::span<const LineElement> spaces);
     void append(const LineElement& element);
-    void makeRoomForTruncation();
-    [[nodiscard]] bool fits(int64_t width) const { return lines.back().width + width <= maxWidth; }
+    void makeRoom(int64_t width); // by removing what the last line ends in
+    // The first glyph of a line always does.
+    [[nodiscard]] bool fits(int64_t width) const {
+        return lines.back().elements.empty() || lines.back().width + width <= maxWidth;
+    }
     [[nodiscard]] bool isLastLine() const { return lines.size() >= maxLinesCount; }
 
     const GlyphAtlasCache& atlas;

@@ -80,12 +80,18 @@ TEST_F(Arranger, wrapsAndCutsOff) {
         {{"abcd efgh"}, 2, {"abcd", "efgh"}},
         {{"abcdef"}, 1, {"abcdef"}},
         {{"a bcdefghiklmnopq"}, 2, {"a bcde", "fghik~"}},
-        {{"abcdef  ghiklmn"}, 9, {"abcdef", "ghik", "lmn"}},
         {{"   ab  c   "}, 9, {"ab  c"}},
+        // Spaces between lines need no room.
+        {{"abcdef  ghiklmn"}, 9, {"abcdef", "ghiklm", "n"}},
+        {{"ab  cdefgh"}, 9, {"ab", "cdefgh"}},
+        {{"abcdef  ", "g"}, 9, {"abcdef", "g"}},
+        {{"abcdef  "}, 1, {"abcdef"}},
+        {{"abcdef  ", "g"}, 1, {"abcdef~"}},
         {{"a", "", "b"}, 9, {"a", "", "b"}},
         {{"abcdef", "g"}, 1, {"abcdef~"}},
         {{"aBCd"}, 9, {"aCBd"}},
-        {{"abcdEFGH"}, 9, {"abcd", "HGFE"}},
+        {{"ab cdEF"}, 9, {"ab", "cdFE"}},
+        {{"abcdEFGH"}, 9, {"abcdFE", "HG"}},
         {{"abCDEFGHIK"}, 1, {"abEDC~"}},
         // One paragraph that is read from the right puts them all there, each in its own order.
         {{"ab", "CDef"}, 9, {"    ab", "  efDC"}},
@@ -100,6 +106,12 @@ TEST_F(Arranger, wrapsAndCutsOff) {
         setText(text);
         EXPECT_EQ(getScreen(), screen) << testing::PrintToString(text);
     }
+
+    size = {9, 100}; // less than a glyph
+    arranger.setLayoutSize(size);
+    arranger.setMaxLinesCount(2);
+    setText({"ab"});
+    EXPECT_EQ(getScreen(), (Lines{"a", "b"}));
 }
 
 TEST_F(Arranger, cutsOffMarksBeforeTheirLetter) {
