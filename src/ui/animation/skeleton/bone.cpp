@@ -1,7 +1,6 @@
 #include "ui/animation/skeleton/bone.h"
 
 #include "core/runtime/exception.h"
-#include "core/system/add_once.h"
 #include "scene_model/nodes/group.h"
 #include "ui/base/exception.h"
 #include "ui/base/tree_levels.h"
@@ -12,18 +11,10 @@
 
 namespace Mirath::UIEngine {
 
-namespace {
-
-// Far enough apart for all the changes of a bone's life.
-std::uint64_t makeFirstRevision() {
-    static std::atomic<std::uint64_t> last = 0;
-    return last += std::uint64_t(1) << 32;
+Bone::Bone(std::int64_t id, std::string name) : node(new EngineModel::Group), id(id), name(std::move(name)) {
+    static std::atomic<std::uint64_t> count = 0;
+    revision = ++count << changeBits;
 }
-
-} // namespace
-
-Bone::Bone(std::int64_t id, std::string name)
-    : node(new EngineModel::Group), id(id), name(std::move(name)), revision(makeFirstRevision()) {}
 
 Bone::Bone(const Bone& source) : Bone(source.id, source.name) {
     copiedRevision = source.revision;
@@ -121,16 +112,14 @@ void Bone::removeAllBones() {
 }
 
 void Bone::tellListeners(Bone& bone, BoneChangeListener::Change change) const {
-    // A listener may remove itself or another one.
-    for (BoneChangeListener* const listener : std::vector(listeners)) {
-        const bool listens = hasListener(listener);
-        if (listens && change == BoneChangeListener::Attached)
-            bone.addListener(listener);
-        else if (change != BoneChangeListener::Moved)
-            bone.removeListener(listener);
-        if (listens)
-            listener->onBoneChanged(&bone, change);
-    }
+    listeners.forEach<BoneChangeListener>([&](BoneChangeListener& listener) {
+        if (change == BoneChangeListener::Attached)
+            bone.addListener(&listener);
+        else if (change == BoneChangeListener::Detached)
+            bone.removeListener(&listener);
+    });
+    listeners.forEach<BoneChangeListener>(
+        [&](BoneChangeListener& listener) { listener.onBoneChanged(&bone, change); });
 }
 
 // Parents before their children, and without recursion: a skeleton may be one long chain.
@@ -172,14 +161,8 @@ bool Bone::checkUnique(Bone* candidate) {
     return candidate != nullptr && candidate->findFirst(clashes) == nullptr;
 }
 
-bool Bone::hasListener(const BoneChangeListener* listener) const {
-    return std::find(listeners.begin(), listeners.end(), listener) != listeners.end();
-}
-
 void Bone::addListener(BoneChangeListener* listener) {
-    if (listener == nullptr)
-        return;
-    System::addOnce(listeners, listener);
+    listeners.add(listener);
     for (const SmartPtr<Bone>& child : children)
         child->addListener(listener);
 }
@@ -187,7 +170,7 @@ void Bone::addListener(BoneChangeListener* listener) {
 void Bone::removeListener(BoneChangeListener* listener) {
     for (const SmartPtr<Bone>& child : children)
         child->removeListener(listener);
-    std::erase(listeners, listener);
+    listeners.remove(listener);
 }
 
 } // namespace Mirath::UIEngine

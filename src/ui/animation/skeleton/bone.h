@@ -6,6 +6,7 @@
 
 #include "core/math/matrix.h"
 #include "core/math/quaternion.h"
+#include "core/system/pointer_list.h"
 #include "scene_model/fwd.h"
 #include "ui/animation/fwd.h"
 #include "ui/animation/skeleton/bone_params.h"
@@ -80,9 +81,10 @@ public:
     // One bone's transformations (bone_transforms.cpp). Offsets are relative to the bind pose; their getters
     // multiply from the other side than their setters.
 
-    // The same for two copies of one bone that was given no transformation in between, and for no others. A
-    // bone that is no copy has 0.
-    [[nodiscard]] std::uint64_t getCopiedRevision() const { return copiedRevision; }
+    [[nodiscard]] bool isCopyOf(const Bone& original) const;
+    // Brings a copy up to date. It comes to where `shown` is, itself or an earlier copy, unless the original
+    // was moved since. Children go before their parents, so that what was placed in the world stays there.
+    void follow(const Bone& original, const Bone* shown);
 
     void setLocalTransform(const Math::Matrix4f& transform);
     [[nodiscard]] Math::Matrix4f getLocalTransform() const;
@@ -137,25 +139,29 @@ private:
     template <typename Predicate>
     Bone* findFirst(const Predicate& matches);
 
-    [[nodiscard]] bool hasListener(const BoneChangeListener* listener) const;
     // Also gives them to the subtree of a bone that comes, or takes them from one that goes.
     void tellListeners(Bone& bone, BoneChangeListener::Change change) const;
     // A negative id lies beyond the end of everything.
     [[nodiscard]] std::size_t getIndex() const { return static_cast<std::size_t>(id); }
     void takePlaceIn(const BoneParams& pose);
+    template <typename Decompose>
+    void readSubtree(BoneParams& pose, const Decompose& decompose) const;
     void decomposeSubtree(BoneParams& pose, Math::Matrix4f (Bone::*getTransform)() const) const;
 
     std::vector<SmartPtr<Bone>> children;
     Bone* parent = nullptr;
     System::WeakPtr<Bone> self;
     SmartPtr<EngineModel::Group> node;
+    SmartPtr<EngineModel::Group> surroundings; // of a root that follows a branch: in place of the bones above
     const std::int64_t id;
     const std::string name;
     Math::Matrix4f bindPoseLocal = Math::Matrix4f::identity();
     Math::Matrix4f bindPoseWorldInverse = Math::Matrix4f::identity();
-    std::vector<BoneChangeListener*> listeners;
-    std::uint64_t revision; // grows with each transformation; no two bones ever have the same
-    std::uint64_t copiedRevision = 0;
+    System::PointerList listeners;
+    // Grows with each transformation; no two bones ever have the same.
+    static constexpr unsigned changeBits = 32;
+    std::uint64_t revision;
+    std::uint64_t copiedRevision = 0; // the original's, or 0
 };
 
 // Scales are the lengths of the rows. With a row of zeros the rotation is the identity.

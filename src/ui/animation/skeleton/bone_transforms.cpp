@@ -161,18 +161,25 @@ void Bone::setWorldOffsetTransform(const BoneParams& pose) {
                       [&](Bone& bone) { bone.setWorldOffsetTransform(compose(pose, bone.getIndex())); });
 }
 
-void Bone::decomposeSubtree(BoneParams& pose, Matrix4f (Bone::*getTransform)() const) const {
+template <typename Decompose>
+void Bone::readSubtree(BoneParams& pose, const Decompose& decompose) const {
     visitParentsFirst(*this, [&](const Bone& bone) {
         if (!BoneParams::isValidBoneId(bone.id))
             return;
         Quaternionf rotation;
         Vector3f translation;
         Vector3f scale;
-        decomposeTransform((bone.*getTransform)(), rotation, translation, scale);
+        decompose(bone, rotation, translation, scale);
         const auto index = static_cast<int>(bone.id);
         pose.setRotation(index, rotation);
         pose.setTranslation(index, translation);
         pose.setScale(index, scale);
+    });
+}
+
+void Bone::decomposeSubtree(BoneParams& pose, Matrix4f (Bone::*getTransform)() const) const {
+    readSubtree(pose, [&](const Bone& bone, Quaternionf& rotation, Vector3f& translation, Vector3f& scale) {
+        decomposeTransform((bone.*getTransform)(), rotation, translation, scale);
     });
 }
 
@@ -198,15 +205,12 @@ void Bone::getBindPoseParams(BoneParams& pose) const {
 
 // Backwards through setLocalOffsetTransform.
 void Bone::getPose(BoneParams& pose) const {
-    visitParentsFirst(*this, [&](const Bone& bone) {
-        if (!BoneParams::isValidBoneId(bone.id))
-            return;
+    readSubtree(pose, [](const Bone& bone, Quaternionf& rotation, Vector3f& translation, Vector3f& scale) {
         const Matrix4f& bind = bone.bindPoseLocal;
         Matrix4f local = bone.getLocalTransform();
-        const Vector3f translation(local(0, 3) - bind(0, 3), local(1, 3) - bind(1, 3),
-                                   local(2, 3) - bind(2, 3));
+        translation = {local(0, 3) - bind(0, 3), local(1, 3) - bind(1, 3), local(2, 3) - bind(2, 3)};
         const bool isMirrored = local.determinant() * bind.determinant() < 0;
-        Vector3f scale(isMirrored ? -1 : 1, 1, 1);
+        scale = {isMirrored ? -1.0F : 1.0F, 1, 1};
         for (std::size_t row = 0; row < 3; ++row) {
             const float bindLength = getRowLength(bind, row);
             scale[row] *= bindLength != 0 ? getRowLength(local, row) / bindLength : 1;
@@ -214,12 +218,34 @@ void Bone::getPose(BoneParams& pose) const {
                 local(row, column) /= scale[row];
         }
         const bool collapsed = scale.x == 0 || scale.y == 0 || scale.z == 0;
-        const auto index = static_cast<int>(bone.id);
-        pose.setRotation(index, collapsed ? Quaternionf::identity()
-                                          : Math::rotationOf(preciseInverse(bind) * local));
-        pose.setTranslation(index, translation);
-        pose.setScale(index, scale);
+        rotation = collapsed ? Quaternionf::identity() : Math::rotationOf(preciseInverse(bind) * local);
     });
+}
+
+// Copies
+
+bool Bone::isCopyOf(const Bone& original) const {
+    return copiedRevision >> changeBits == original.revision >> changeBits;
+}
+
+void Bone::follow(const Bone& original, const Bone* shown) {
+    const bool isUnmoved = shown != nullptr && shown->copiedRevision == original.revision;
+    const Bone& place = isUnmoved ? *shown : original;
+    bindPoseLocal = original.bindPoseLocal;
+    bindPoseWorldInverse = original.bindPoseWorldInverse;
+    copiedRevision = original.revision;
+    if (original.isPlacedInWorld())
+        setWorldTransform(place.getWorldTransform());
+    else
+        setLocalTransform(place.getLocalTransform());
+
+    if (parent != nullptr)
+        return;
+    if (!surroundings) {
+        surroundings = SmartPtr<EngineModel::Group>::make();
+        surroundings->addChild(node);
+    }
+    surroundings->setLocalTransformation(original.node->getParentWorldTransformation());
 }
 
 // The bind pose and the skinning matrices

@@ -23,15 +23,16 @@ using SkinningRows = EngineModel::TypedArrayProperty<Vector4f>;
     return property ? EngineModel::propertyCast<SkinningRows>(*property) : nullptr;
 }
 
-// With its subtree, parents first.
-[[nodiscard]] inline std::vector<Bone*> collectBones(Bone& root) {
+// With its subtree, parents first; none for null.
+[[nodiscard]] inline std::vector<Bone*> collectBones(Bone* root) {
     std::vector<Bone*> bones;
-    root.collectBones(bones);
+    if (root != nullptr)
+        root->collectBones(bones);
     return bones;
 }
 
 // Bones whose ids are not valid have no rows.
-[[nodiscard]] inline std::size_t countSkinningRows(Bone& root) {
+[[nodiscard]] inline std::size_t countSkinningRows(Bone* root) {
     int64_t largestId = -1;
     for (const Bone* const bone : collectBones(root)) {
         if (BoneParams::isValidBoneId(bone->getId()))

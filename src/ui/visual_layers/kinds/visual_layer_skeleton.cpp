@@ -2,9 +2,11 @@
 
 #include "ui/animation/skeleton/bone_params_change_listener.h"
 
-#include <unordered_map>
-
 namespace Mirath::UIEngine {
+
+static bool isTwin(const Bone* copy, const Bone* original) {
+    return copy->isCopyOf(*original) && copy->getBonesCount() == original->getBonesCount();
+}
 
 VisualLayerSkeleton::VisualLayerSkeleton() : VisualLayer(false) {
     DataInvalidator::attach(this, true);
@@ -13,37 +15,23 @@ VisualLayerSkeleton::VisualLayerSkeleton() : VisualLayer(false) {
 VisualLayerSkeleton::~VisualLayerSkeleton() = default;
 
 void VisualLayerSkeleton::setSkeleton(const SmartPtr<Bone>& root) {
-    skeleton.reset();
-    updateSkeleton(root);
-}
-
-void VisualLayerSkeleton::updateSkeleton(const SmartPtr<Bone>& root) {
+    const std::vector<Bone*> originals = collectBones(root.get());
     const SmartPtr<Bone> former = skeleton;
-    skeleton = root ? root->clone(true) : root;
-    rowCount = skeleton ? countSkinningRows(*skeleton) : 0;
-    if (former && skeleton)
-        keepPlaces(*former, *root);
-    boneParams = {};
+    std::vector<Bone*> shown = collectBones(former.get());
+    if (!std::ranges::equal(shown, originals, isTwin)) {
+        skeleton = root ? root->clone(true) : root;
+        rowCount = countSkinningRows(skeleton.get());
+        boneParams = {};
+        shown.clear();
+        for (const Bone* const bone : originals)
+            shown.push_back(former ? former->findBoneById(bone->getId()) : nullptr);
+    }
+    const std::vector<Bone*> copies = collectBones(skeleton.get());
+    for (std::size_t i = copies.size(); i-- > 0;)
+        copies[i]->follow(*originals[i], shown[i]);
     if (skeleton)
         skeleton->getPose(boneParams);
     DataInvalidator::invalidate();
-}
-
-void VisualLayerSkeleton::keepPlaces(Bone& former, Bone& root) {
-    std::unordered_map<uint64_t, const Bone*> formerBones;
-    for (const Bone* const bone : collectBones(former))
-        formerBones.emplace(bone->getCopiedRevision(), bone);
-
-    const std::vector<Bone*> originals = collectBones(root);
-    const std::vector<Bone*> copies = collectBones(*skeleton);
-    for (std::size_t i = 0; i < copies.size(); ++i) {
-        const auto unmoved = formerBones.find(copies[i]->getCopiedRevision());
-        const Bone& placed = unmoved != formerBones.end() ? *unmoved->second : *originals[i];
-        if (originals[i]->isPlacedInWorld())
-            copies[i]->setWorldTransform(placed.getWorldTransform());
-        else
-            copies[i]->setLocalTransform(placed.getLocalTransform());
-    }
 }
 
 void VisualLayerSkeleton::setBoneParamsChangeListener(const SmartPtr<BoneParamsChangeListener>& listener) {

@@ -16,12 +16,9 @@ public:
     VisualLayerSkeleton();
     ~VisualLayerSkeleton() override;
 
-    // Keeps a deep copy.
+    // Keeps a deep copy. Bones that the application has not moved since the last call stay where animations
+    // have moved them: within their parents, or in the world if the application has placed them there.
     void setSkeleton(const SmartPtr<Bone>& root);
-    // The same for the present skeleton after a change. Bones that the application has not moved since they
-    // were copied stay where animations have moved them: within their parents, or in the world if the
-    // application has placed them there.
-    void updateSkeleton(const SmartPtr<Bone>& root);
     void setBoneParamsChangeListener(const SmartPtr<BoneParamsChangeListener>& listener);
     // At once, until another is set. Needs no lock: a layer that was just taken off its surface has none.
     void silenceBoneParamsChangeListener() { isListenerSilenced = true; }
@@ -36,8 +33,6 @@ protected:
     void startAnew() override;
 
 private:
-    // Puts the bones of the new copy of `root` where the former copy has them, unless they were moved since.
-    void keepPlaces(Bone& former, Bone& root);
     void updateSkinningRows();
 
     SmartPtr<Bone> skeleton;

@@ -6,8 +6,6 @@
 #include "ui/visual_layers/kinds/skinning_rows.h"
 #include "ui/visual_layers/kinds/visual_layer_skeleton.h"
 
-#include <utility>
-
 namespace Mirath::UIEngine {
 
 WidgetLayerSkeleton::WidgetLayerSkeleton() : visualLayerSkeleton(SmartPtr<VisualLayerSkeleton>::make()) {
@@ -32,7 +30,6 @@ void WidgetLayerSkeleton::setSkeleton(const SmartPtr<Bone>& root) {
     if (skeleton)
         skeleton->removeListener(this);
     skeleton = root;
-    isSkeletonNew = true;
     installMatrices();
     if (skeleton)
         skeleton->addListener(this);
@@ -43,11 +40,9 @@ void WidgetLayerSkeleton::installMatrices() {
     SkinningRows* const property = findSkinningRows(getProperty(PROPERTY_NAME_MATRIXES));
     if (property == nullptr)
         return;
-    std::vector<Vector4f> rows;
-    if (skeleton) {
-        rows.resize(countSkinningRows(*skeleton));
+    std::vector<Vector4f> rows(countSkinningRows(skeleton.get()));
+    if (skeleton)
         skeleton->collectSkinningMatrices(rows);
-    }
     const PlainChanges plain; // an animation from another skeleton's matrices would fight the poses
     property->setArray(rows);
 }
@@ -68,16 +63,9 @@ void WidgetLayerSkeleton::silenceListener() {
     visualLayerSkeleton->silenceBoneParamsChangeListener();
 }
 
-void WidgetLayerSkeleton::handOverSkeleton() {
-    if (std::exchange(isSkeletonNew, false))
-        visualLayerSkeleton->setSkeleton(skeleton);
-    else
-        visualLayerSkeleton->updateSkeleton(skeleton);
-}
-
 void WidgetLayerSkeleton::syncWithVisualModel() {
     if (DataInvalidator::isInvalid())
-        handOver("a layer's skeleton", [this] { handOverSkeleton(); });
+        handOver("a layer's skeleton", [this] { visualLayerSkeleton->setSkeleton(skeleton); });
     if (DataListenerInvalidator::isInvalid())
         visualLayerSkeleton->setBoneParamsChangeListener(boneParamsListener);
     WidgetLayer::syncWithVisualModel();

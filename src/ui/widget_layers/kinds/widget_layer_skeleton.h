@@ -38,11 +38,9 @@ private:
     void onBoneChanged(Bone* /*bone*/, unsigned /*change*/) override { DataInvalidator::invalidate(); }
     void installMatrices();
     void silenceListener();
-    void handOverSkeleton();
 
     const SmartPtr<VisualLayerSkeleton> visualLayerSkeleton;
     SmartPtr<Bone> skeleton;
-    bool isSkeletonNew = true; // to the partner
     SmartPtr<BoneParamsChangeListener> boneParamsListener;
 };
 

@@ -4,11 +4,12 @@
 #include "core/math/transform.h"
 #include "scene_model/geometry/buffer_holders.h"
 #include "scene_model/geometry/geometry_holder.h"
+#include "testing/engine/allocation_count.h"
 #include "testing/engine/layer_window.h"
 #include "ui/animation/descriptions/skeletal_animation.h"
 #include "ui/animation/skeleton/bone_params_change_listener.h"
 #include "ui/geometry/shapes/static_geometry_generator.h"
-#include "ui/visual_layers/kinds/skinning_rows.h"
+#include "ui/visual_layers/kinds/visual_layer_skeleton.h"
 #include "ui/widget_layers/kinds/widget_layer_image.h"
 #include "ui/widget_layers/kinds/widget_layer_skeleton.h"
 
@@ -138,7 +139,7 @@ BoneParams makePose(const Angles& angles) {
 SmartPtr<Property> makeRows(const Angles& angles) {
     const SmartPtr<Bone> chain = makeChainOfTwo();
     chain->setLocalOffsetTransform(makePose(angles));
-    std::vector<Vector4f> rows(countSkinningRows(*chain));
+    std::vector<Vector4f> rows(countSkinningRows(chain.get()));
     chain->collectSkinningMatrices(rows);
     return SmartPtr<Property>(new TypedArrayPropertyHolder<SkinningRows>(rows));
 }
@@ -298,6 +299,36 @@ TEST_F(SkeletonLayer, TheApplicationMovesABoneWhileAnAnimationMovesOthers) {
     bones->setWorldTransform(BoneParams({}, {{10, 30, 0}, {45, 30, 0}}));
     EXPECT_TRUE(showsStrip(animateTo({0.3F, 0}), 2, {0.3F, 0}))
         << "placed in the world, moves with its parent";
+}
+
+TEST_F(SkeletonLayer, ABranchOfALargerTreeBendsAsInThatTree) {
+    addStrip(*layer, 2);
+    const SmartPtr<Bone> whole(new Bone(7, "above"));
+    whole->setLocalTransform(Math::translation({8, -4, 0}));
+    const SmartPtr<Bone> branch = makeBone(0);
+    branch->setLocalTransform(Math::translation({2, 34, 0}));
+    branch->addBone(makeBone(1));
+    whole->addBone(branch);
+    whole->setupBindPose();
+    Bone& placed = *branch->getBone(0);
+    placed.setWorldTransform(placed.getWorldTransform());
+    layer->setSkeleton(branch);
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {}));
+    placed.setWorldTransform(placed.getWorldTransform() * Math::rotation(makePose({0.4F}).getRotation(0)));
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {0, 0.4F})) << "a bone placed in the world";
+    EXPECT_TRUE(showsStrip(animateTo({0.3F, 0.5F}), 2, {0.3F, 0.5F}));
+}
+
+TEST_F(SkeletonLayer, MovedBonesMakeNoNewTree) {
+    constexpr int64_t count = 60;
+    for (int64_t id = 2; id < count; ++id)
+        bones->addBone(SmartPtr<Bone>(new Bone(id, std::to_string(id))));
+    const auto partner = SmartPtr<VisualLayerSkeleton>::make();
+    const std::size_t allocations = countAllocationsOfSteps([&](float x) {
+        bones->setLocalTransform(BoneParams({}, std::vector(count, Math::Vector3f(x, 0, 0))));
+        partner->setSkeleton(bones);
+    });
+    EXPECT_LT(allocations, 100 * count);
 }
 
 TEST_F(SkeletonLayer, BendsMaterialsHoweverTheyChangeAndLetsGoOfAMeshThatLeaves) {
