@@ -13,6 +13,8 @@ using Skia::SkiaTypeface;
 using System::SmartPtr;
 
 constexpr Skia::SkiaInterface::FontVariant compactVariant = 1;
+constexpr uint32_t emojiSelector = 0xFE0F;
+constexpr uint32_t plainEmoji = 0x1F600; // whose font has the others too
 
 // These have no look of their own, and work only in the font of what they change.
 bool isJoinerOrVariationSelector(uint32_t c) {
@@ -61,6 +63,11 @@ void TextShaperAndroid::shapeBidiRun(std::u16string_view text, const BidiRun& ru
 void TextShaperAndroid::appendFontRuns(const ScriptRun& run, const TypefaceAndroid& typeface,
                                        std::vector<FontRun>& out) {
     const auto choose = [&](const CodePoint& codePoint) {
+        if (&codePoint != &run.codePoints.back() && (&codePoint)[1].value == emojiSelector) {
+            const SkiaTypeface font = typefaceForCharacter(plainEmoji, run.script, typeface);
+            if (font && hasGlyph(font, codePoint.value))
+                return font;
+        }
         return typefaceForCharacter(codePoint.value, run.script, typeface);
     };
     out.push_back({run.codePoints.first(1), run.script, choose(run.codePoints.front())});

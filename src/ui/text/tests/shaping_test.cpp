@@ -90,6 +90,7 @@ TEST(Shaping, wordsGetTheGlyphsThatHarfbuzzFindsInTheFontFile) {
         {emoji, "\U0001F3F3\uFE0F\u200D\U0001F308", 1},                // with a variation selector
         {emoji, "\U0001F312\U0001F600\u2615", 3},                      // the default font has outlines too
         {sans, "\u00A9\u2194#1", 4},                                   // text, unless asked for as emoji
+        {emoji, "\u00A9\uFE0F\u2764\uFE0F1\uFE0F\u20E3", 3},
         {"droid/DroidSansFallbackFull.ttf", "\u4E2D\u6587", 2},
     };
     for (const auto& [file, word, glyphCount] : cases) {
