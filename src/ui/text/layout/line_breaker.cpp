@@ -3,6 +3,7 @@
 #include "ui/text/layout/paragraph_direction.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 namespace Mirath::UIEngine {
@@ -16,12 +17,13 @@ int64_t getWidth(std::span<const LineElement> elements) {
     return width;
 }
 
-// Either spaces or what stands between them.
-auto findWordEnd(std::span<const LineElement> elements) {
-    return std::ranges::find_if_not(elements,
-                                    [isSpace = elements.front().isSpace()](const LineElement& next) {
-                                        return next.isSpace() == isSpace;
-                                    });
+// The first and those after it that are alike in `property`.
+template <typename Property>
+std::span<const LineElement> getFront(std::span<const LineElement> elements, Property property) {
+    const auto isAlike = [&](const LineElement& next) {
+        return std::invoke(property, next) == std::invoke(property, elements.front());
+    };
+    return {elements.begin(), std::ranges::find_if_not(elements, isAlike)};
 }
 
 // The order in which the glyphs of a line stand is theirs in the whole paragraph.
@@ -46,7 +48,7 @@ std::vector<TextLine> LineBreaker::breakLines(std::span<const GlyphParagraph> pa
     const bool isWhole =
         std::ranges::all_of(paragraphs, [this](const GlyphParagraph& runs) { return addParagraph(runs); });
     if (!isWhole && truncation)
-        append(*truncation);
+        append({&*truncation, 1});
     std::ranges::for_each(lines, finish);
     return std::exchange(lines, {});
 }
@@ -62,7 +64,8 @@ bool LineBreaker::addParagraph(const GlyphParagraph& runs) {
 
     const std::vector<LineElement> elements = readGlyphs(runs);
     for (std::span<const LineElement> rest = elements; !rest.empty();) {
-        const std::span<const LineElement> word(rest.begin(), findWordEnd(rest));
+        // Either spaces or what stands between them.
+        const std::span<const LineElement> word = getFront(rest, &LineElement::isSpace);
         if (!addWord(word)) {
             makeRoom(truncation ? truncation->getAdvance() : 0);
             return false;
@@ -95,13 +98,15 @@ bool LineBreaker::addWord(std::span<const LineElement> word) {
     const int64_t width = getWidth(word);
     if (width <= maxWidth && !fits(width) && !isLastLine())
         lines.emplace_back();
-    for (const LineElement& element : word) {
-        if (!fits(element.getAdvance())) {
+    while (!word.empty()) {
+        const std::span<const LineElement> character = getFront(word, &LineElement::clusterValue);
+        if (!fits(getWidth(character))) {
             if (isLastLine())
                 return false;
             lines.emplace_back();
         }
-        append(element);
+        append(character);
+        word = word.subspan(character.size());
     }
     return true;
 }
@@ -109,19 +114,23 @@ bool LineBreaker::addWord(std::span<const LineElement> word) {
 // None begin a line, and those at its end may reach beyond it: they are not shown.
 void LineBreaker::addSpaces(std::span<const LineElement> spaces) {
     if (!lines.back().elements.empty())
-        std::ranges::for_each(spaces, [this](const LineElement& space) { append(space); });
+        append(spaces);
 }
 
-void LineBreaker::append(const LineElement& element) {
-    lines.back().elements.push_back(element);
-    lines.back().width += element.getAdvance();
+void LineBreaker::append(std::span<const LineElement> elements) {
+    TextLine& line = lines.back();
+    line.elements.insert(line.elements.end(), elements.begin(), elements.end());
+    line.width += getWidth(elements);
 }
 
 void LineBreaker::makeRoom(int64_t width) {
     TextLine& line = lines.back();
     while (!fits(width)) {
-        line.width -= line.elements.back().getAdvance();
-        line.elements.pop_back();
+        const uint64_t character = line.elements.back().clusterValue;
+        while (!line.elements.empty() && line.elements.back().clusterValue == character) {
+            line.width -= line.elements.back().getAdvance();
+            line.elements.pop_back();
+        }
     }
 }
 

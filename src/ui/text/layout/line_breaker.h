@@ -43,8 +43,8 @@ private:
 
     [[nodiscard]] std::vector<LineElement> readGlyphs(const GlyphParagraph& runs) const;
     void addSpaces(std::span<const LineElement> spaces);
-    void append(const LineElement& element);
-    void makeRoom(int64_t width); // by removing what the last line ends in
+    void append(std::span<const LineElement> elements);
+    void makeRoom(int64_t width); // by removing characters at the end of the last line
     // The first glyph of a line always does.
     [[nodiscard]] bool fits(int64_t width) const {
         return lines.back().elements.empty() || lines.back().width + width <= maxWidth;

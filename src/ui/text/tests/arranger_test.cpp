@@ -114,12 +114,16 @@ TEST_F(Arranger, wrapsAndCutsOff) {
     EXPECT_EQ(getScreen(), (Lines{"a", "b"}));
 }
 
-TEST_F(Arranger, cutsOffMarksBeforeTheirLetter) {
-    arranger.setMaxLinesCount(1);
+TEST_F(Arranger, neverPartsALetterFromItsMarks) {
     setText({"ABCDEFG"});
-    paragraphs[0][1].clusterValues = {6, 4, 4, 3, 2, 1, 0}; // F is a mark on E
-    arranger.setText(paragraphs, {}, ellipsis);
-    EXPECT_EQ(getScreen(), Lines{"~EDCBA"});
+    const auto getScreenOf = [&](const std::vector<uint32_t>& clusterValues, uint64_t maxLines) {
+        paragraphs[0][1].clusterValues = clusterValues;
+        arranger.setMaxLinesCount(maxLines);
+        arranger.setText(paragraphs, {}, ellipsis);
+        return getScreen();
+    };
+    EXPECT_EQ(getScreenOf({5, 5, 4, 3, 2, 1, 0}, 2), (Lines{" EDCBA", "    GF"}));
+    EXPECT_EQ(getScreenOf({6, 4, 4, 3, 2, 1, 0}, 1), Lines{" ~DCBA"});
 }
 
 TEST_F(Arranger, alignsByGravity) {
