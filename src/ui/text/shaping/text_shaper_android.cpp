@@ -13,13 +13,17 @@ using Skia::SkiaTypeface;
 using System::SmartPtr;
 
 constexpr Skia::SkiaInterface::FontVariant compactVariant = 1;
-constexpr uint32_t emojiSelector = 0xFE0F;
 constexpr uint32_t plainEmoji = 0x1F600; // whose font has the others too
 
 // These have no look of their own, and work only in the font of what they change.
 bool isJoinerOrVariationSelector(uint32_t c) {
     return c == 0x200C || c == 0x200D || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0xE0100 && c <= 0xE01EF) ||
            (c >= 0x180B && c <= 0x180D) || c == 0x180F;
+}
+
+// What stands before these, a selector and the tones of skin, is no text, though a text font may have it.
+bool asksForEmoji(uint32_t c) {
+    return c == 0xFE0F || (c >= 0x1F3FB && c <= 0x1F3FF);
 }
 
 } // namespace
@@ -63,7 +67,7 @@ void TextShaperAndroid::shapeBidiRun(std::u16string_view text, const BidiRun& ru
 void TextShaperAndroid::appendFontRuns(const ScriptRun& run, const TypefaceAndroid& typeface,
                                        std::vector<FontRun>& out) {
     const auto choose = [&](const CodePoint& codePoint) {
-        if (&codePoint != &run.codePoints.back() && (&codePoint)[1].value == emojiSelector) {
+        if (&codePoint != &run.codePoints.back() && asksForEmoji((&codePoint)[1].value)) {
             const SkiaTypeface font = typefaceForCharacter(plainEmoji, run.script, typeface);
             if (font && hasGlyph(font, codePoint.value))
                 return font;

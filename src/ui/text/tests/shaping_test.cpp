@@ -9,6 +9,8 @@
 #include <gtest/gtest.h>
 #include <latch>
 #include <thread>
+#include <unicode/uniset.h>
+#include <unicode/usetiter.h>
 
 namespace Mirath::UIEngine {
 
@@ -90,13 +92,29 @@ TEST(Shaping, wordsGetTheGlyphsThatHarfbuzzFindsInTheFontFile) {
         {emoji, "\U0001F3F3\uFE0F\u200D\U0001F308", 1},                // with a variation selector
         {emoji, "\U0001F312\U0001F600\u2615", 3},                      // the default font has outlines too
         {sans, "\u00A9\u2194#1", 4},                                   // text, unless asked for as emoji
-        {emoji, "\u00A9\uFE0F\u2764\uFE0F1\uFE0F\u20E3", 3},
         {"droid/DroidSansFallbackFull.ttf", "\u4E2D\u6587", 2},
     };
     for (const auto& [file, word, glyphCount] : cases) {
         const Values glyphs = join(shape(word), &ShapedRun::glyphs);
         EXPECT_EQ(glyphs, shapeFromFile(file, word)) << word;
         EXPECT_EQ(glyphs.size(), glyphCount) << word;
+    }
+}
+
+// The default font has outlines for many of them, or for a part.
+TEST(Shaping, everyStandardEmojiIsOneGlyphInColour) {
+    UErrorCode error = U_ZERO_ERROR;
+    const icu::UnicodeSet& emoji =
+        *icu::UnicodeSet::fromUSet(u_getBinaryPropertySet(UCHAR_RGI_EMOJI, &error));
+    ASSERT_TRUE(U_SUCCESS(error));
+    const SmartPtr<Typeface> typeface = makeTypeface();
+    TextShaperAndroid shaper;
+    std::vector<ShapedRun> runs;
+    for (icu::UnicodeSetIterator next(emoji); next.next();) {
+        std::string text;
+        next.getString().toUTF8String(text);
+        shaper.shape(text, typeface, runs, 32);
+        EXPECT_TRUE(runs.size() == 1 && runs[0].glyphs.size() == 1 && runs[0].typeface->isColor()) << text;
     }
 }
 
