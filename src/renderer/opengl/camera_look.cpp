@@ -20,6 +20,14 @@ bool replace(T& stored, const T& current) {
     return true;
 }
 
+std::optional<Math::Vector4f> getScissors(const EngineModel::Camera& camera) {
+    if (!camera.isScissorsEnabled())
+        return {};
+    const Math::Vector2f& position = camera.getScissorsPosition();
+    const Math::Vector2f& size = camera.getScissorsSize();
+    return Math::Vector4f(position.x, position.y, size.x, size.y);
+}
+
 } // namespace
 
 bool CameraLook::follow(const DrawState& state) {
@@ -31,6 +39,7 @@ bool CameraLook::follow(const DrawState& state) {
                             replace(clearColorEnabled, now.isClearColorEnabled()),
                             replace(clearDepthEnabled, now.isClearDepthEnabled()),
                             replace(clearStencilEnabled, now.isClearStencilEnabled()),
+                            replace(scissors, getScissors(now)),
                             replace(mirrorY, now.isMirrorY()),
                             replace(batchingEnabled, now.isBatchingEnabled()),
                             followLights(state.lights)};

@@ -8,6 +8,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -46,8 +47,9 @@ private:
     bool clearColorEnabled = false; // clears beyond the viewport too
     bool clearDepthEnabled = false;
     bool clearStencilEnabled = false;
-    bool mirrorY = false;         // turns the faces over that are culled
-    bool batchingEnabled = false; // changes the order of the drawables
+    std::optional<Math::Vector4f> scissors; // uncover what the camera has drawn, and cut clearing too
+    bool mirrorY = false;                   // turns the faces over that are culled
+    bool batchingEnabled = false;           // changes the order of the drawables
     std::vector<LightLook> lights;
 };
 

@@ -119,16 +119,12 @@ void RenderCameraCache::beginPass(const EngineModel::Camera& camera,
     cameraMoved = !isIdentical(viewProjection, newViewProjection);
     viewProjection = newViewProjection;
     const DirtyRect formerViewport = getViewport();
-    const bool contentUncovered =
-        camera.isClearColorEnabled() != clearColorEnabled || (scissorEnabled && !camera.isScissorsEnabled());
     viewportChanged = followViewport(camera);
-    followFlags(camera);
+    followScissors(camera);
 
     dirtyRect = {};
     if (!firstPass && viewportChanged)
         dirtyRect = formerViewport.united(getViewport());
-    else if (!firstPass && contentUncovered)
-        dirtyRect = getViewport();
     orderChanged = false;
     passCount = 0;
     lastOrder = 0;
@@ -148,8 +144,7 @@ bool RenderCameraCache::followViewport(const EngineModel::Camera& camera) {
     return true;
 }
 
-void RenderCameraCache::followFlags(const EngineModel::Camera& camera) {
-    clearColorEnabled = camera.isClearColorEnabled();
+void RenderCameraCache::followScissors(const EngineModel::Camera& camera) {
     scissorEnabled = camera.isScissorsEnabled();
     const Math::Vector2f& start = camera.getScissorsPosition();
     const Math::Vector2f end = start + camera.getScissorsSize();

@@ -63,7 +63,7 @@ private:
     }
     // Whether it is another one.
     bool followViewport(const EngineModel::Camera& camera);
-    void followFlags(const EngineModel::Camera& camera);
+    void followScissors(const EngineModel::Camera& camera);
     [[nodiscard]] DrawableRecord& obtainRecord(const RenderDrawableCache& cache);
     void followOrder(DrawableRecord& record);
     // Whether these are others than in the last pass.
@@ -79,7 +79,6 @@ private:
     Math::Vector2f viewportCentre;
     Math::Vector2f viewportSize;
     Math::Vector2f viewportHalfSize;
-    bool clearColorEnabled = false;
     DirtyRect scissorRect;
     bool scissorEnabled = false;
     DirtyRect dirtyRect;

@@ -169,9 +169,8 @@ TEST_F(Damage, followsTheCamerasViewport) {
 
     camera().setScissorsRect({0, 0}, {16, 20});
     camera().setScissors(true);
-    EXPECT_EQ(draw(), (DirtyRect{0, top - 20, 16, top}));
+    EXPECT_EQ(changedBy([] {}), (DirtyRect{0, top - 20, 16, top}));
     EXPECT_EQ(changedBy([&] { first->setColor(red); }), (DirtyRect{5, top - 20, 16, top - 10}));
-    EXPECT_EQ(changedBy([&] { camera().setScissors(false); }), (DirtyRect{0, top - 96, 128, top}));
 }
 
 TEST_F(Damage, isEverythingWhenNoDrawableTellsOfTheChange) {
@@ -180,6 +179,12 @@ TEST_F(Damage, isEverythingWhenNoDrawableTellsOfTheChange) {
     other->setClearColorEnabled(false);
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"clear colour", [&] { camera().setClearColor(Mirath::Image::Color(0xFF0000FF)); }},
+        {"scissors", [&] { camera().setScissors(true); }},
+        {"moved scissors",
+         [&] {
+             camera().setScissorsRect({20, 10}, {16, 20});
+         }},
+        {"no scissors", [&] { camera().setScissors(false); }},
         {"technic", [&] { camera().setTechnicName("other"); }},
         {"mirroring", [&] { camera().setMirrorY(true); }},
         {"batching", [&] { camera().setBatchingEnabled(true); }},

@@ -358,7 +358,6 @@ private:
         const float y = choose.between(0, height);
         second->setScissorsRect({x, y}, {50, 40});
         second->setScissors(choose.oneIn(2));
-        render.resetDamageState(); // what the camera leaves uncovered is the application's concern
     }
     void takeScreenshot() {
         render.draw(root, observer.get());
