@@ -1,7 +1,7 @@
 #include "ui/frame/glue_logic.h"
 
 #include "core/logging/logging.h"
-#include "ui/frame/controllers/draw_controller.h"
+#include "ui/frame/draw_controller_lock.h"
 #include "ui/frame/layers_surface.h"
 #include "ui/frame/visual_logic.h"
 #include "ui/widget_layers/widget_layer_redrawable.h"
@@ -71,6 +71,12 @@ void GlueLogic::releaseVisualLayer(const SmartPtr<VisualLayer>& visualLayer) {
     const SmartPtr<DrawController> controller = surface != nullptr ? surface->getDrawController() : nullptr;
     if (controller && controller->canDraw())
         releasedVisualLayers.push_back(visualLayer);
+}
+
+void GlueLogic::endReleasedVisualLayers() {
+    const DrawControllerLock lock(surface);
+    releasedVisualLayers.clear();
+    surface->getVisualLogic()->endReleasedLayers();
 }
 
 void GlueLogic::requestCanvasRedraw(const SmartPtr<WidgetLayerRedrawable>& layer) {

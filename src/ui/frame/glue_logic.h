@@ -41,6 +41,8 @@ public:
     // The surface ends: nothing waits any more, and what was gliding reaches its value on the next one. Runs
     // the application's code.
     void endAnimations();
+    // Drawing has stopped, so no frame will let go of the partners that wait for one.
+    void endReleasedVisualLayers();
     // Whether something came too late for the last two steps.
     [[nodiscard]] bool hasPendingChanges() const;
 

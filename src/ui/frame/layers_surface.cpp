@@ -108,6 +108,7 @@ void LayersSurface::destroy() {
     drawController->stop();
     AnimatorList ended;
     visualLogic->endAnimations(ended);
+    glueLogic->endReleasedVisualLayers();
     const SmartPtr<DrawController> controller = std::exchange(drawController, nullptr);
     render.reset();
     context.reset(); // and with it the window and its buffers
@@ -185,7 +186,12 @@ void LayersSurface::onDrawingSurfaceDestroyed() {
     if (!drawController)
         return;
     logStep("Drawing surface destroyed");
+    stopDrawing();
+}
+
+void LayersSurface::stopDrawing() {
     drawController->suspend();
+    glueLogic->endReleasedVisualLayers();
 }
 
 void LayersSurface::suspend() {
@@ -194,7 +200,7 @@ void LayersSurface::suspend() {
     logStep("Suspending");
     if (suspended)
         return logStep("Allready suspended");
-    drawController->suspend();
+    stopDrawing();
     onSuspend();
     suspended = true;
     logStep("Suspended");

@@ -201,6 +201,7 @@ private:
     void createLayers();
     void releaseLayers();
     void giveContextBack();
+    void stopDrawing();
     [[nodiscard]] bool isDrawing() const;
     [[nodiscard]] bool acceptsScreenShots() const;
     MagnifierInfo& obtainMagnifier();

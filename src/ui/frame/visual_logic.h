@@ -52,6 +52,8 @@ public:
     [[nodiscard]] const Vector2f& getSurfaceSize() const { return surfaceSize; }
     // Partners of widget layers that have ended; they end on the thread that draws.
     void takeReleasedLayers(const std::vector<SmartPtr<VisualLayer>>& layers);
+    // Ends them here and now, since there is no next frame.
+    void endReleasedLayers() { layersToRelease.clear(); }
     void takeChangesDrawnCallbacks(const ChangesDrawnCallbacks& callbacks);
     void setCameraLayers(const std::vector<SmartPtr<WidgetLayerCamera>>& layers);
     void syncLights(const Lights& lights);

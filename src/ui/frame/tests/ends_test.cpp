@@ -214,33 +214,47 @@ TEST_P(Ends, TheCallBackOfANewContextMayEndOrStartItsSurfaceOrFail) {
 
 TEST_P(Ends, ALayerLeavesNoPartnerBehindWhileNothingIsDrawn) {
     const zel_testing::RecordingLibrary library;
-    const std::tuple<const char*, void (*)(Stage&), void (*)(Stage&)> states[] = {
+    using Step = void (*)(Stage&);
+    const std::tuple<const char*, Step, Step> states[] = {
         {"suspended", [](Stage& stage) { stage.surface->suspend(); },
          [](Stage& stage) { stage.surface->resume(); }},
         {"without a window", [](Stage& stage) { detachFromNativeWindow(stage.surface); },
          [](Stage& stage) { stage.attach(); }},
         {"destroyed", [](Stage& stage) { stage.surface->destroy(); }, nullptr},
     };
-    for (const auto& [name, leave, comeBack] : states) {
-        Stage stage({.drawing = GetParam()});
-        auto tile = stage.addTile({0, 0, 8, 8}, red);
-        tile->setBitmap(makeBuffer(4, 4));
-        stage.waitUntilDrawn();
-        stage.root().removeLayer(tile);
-        stage.waitUntilDrawn();
-        leave(stage);
-        const WeakPtr<VisualLayer> partner = tile->getVisualLayer();
-        tile.reset();
-        EXPECT_FALSE(partner.lock()) << name;
-        if (comeBack == nullptr)
-            continue;
-
-        platform::GlCallCapture capture;
-        comeBack(stage);
-        stage.waitUntilDrawn();
-        EXPECT_TRUE(std::ranges::any_of(capture.take(), [](const auto& call) {
-            return call.is("glDeleteTextures");
-        })) << name;
+    struct End {
+        const char* moment;
+        bool comesFirst;
+        bool isSynchronised;
+    };
+    const End ends[] = {
+        {"afterwards", false, false}, {"just before", true, false}, {"as the next frame begins", true, true}};
+    for (const auto& [state, leave, comeBack] : states) {
+        for (const End& end : ends) {
+            const testing::Message name = testing::Message() << state << ", ended " << end.moment;
+            Stage stage({.drawing = GetParam()});
+            auto tile = stage.addTile({0, 0, 8, 8}, red);
+            tile->setBitmap(makeBuffer(4, 4));
+            stage.waitUntilDrawn();
+            stage.root().removeLayer(tile);
+            stage.waitUntilDrawn();
+            const WeakPtr<VisualLayer> partner = tile->getVisualLayer();
+            platform::GlCallCapture capture;
+            if (end.comesFirst)
+                tile.reset();
+            if (end.isSynchronised)
+                stage.surface->forceSynchronization();
+            leave(stage);
+            tile.reset();
+            EXPECT_FALSE(partner.lock()) << name;
+            if (comeBack == nullptr)
+                continue;
+            comeBack(stage);
+            stage.waitUntilDrawn();
+            EXPECT_TRUE(std::ranges::any_of(capture.take(), [](const auto& call) {
+                return call.is("glDeleteTextures");
+            })) << name;
+        }
     }
 }
 
