@@ -1,5 +1,6 @@
 #include "ui/frame/layers_surface.h"
 
+#include "core/logging/failure_log.h"
 #include "core/logging/logging.h"
 #include "core/runtime/runtime_manager.h"
 #include "renderer/context/graphics_engine_manager.h"
@@ -101,7 +102,8 @@ void LayersSurface::releaseLayers() {
 void LayersSurface::destroy() {
     if (!drawController)
         return;
-    giveContextBack();
+    // What was current before may have ended; threads must not run on for that.
+    Logging::FailureLog().guard("giving the context back", [this] { giveContextBack(); });
     // The workers use the renderer, which the controller lets go of; the render thread reads
     // `drawController`.
     backgroundPropertyCacheBuilder.reset();

@@ -186,21 +186,28 @@ TEST_P(Ends, TheCallBackOfANewContextMayEndOrStartItsSurfaceOrFail) {
     struct Hearing : LayersSurface {
         using LayersSurface::LayersSurface;
         void onContextAttached() override { hear(*this); }
-        void (*hear)(LayersSurface&) = nullptr;
+        void (*hear)(Hearing&) = nullptr;
+        SmartPtr<GraphicsEngine::Context> boundBefore{GraphicsEngine::createOffscreen(8, 8, {}, nullptr)};
     };
     const zel_testing::StartedEngine engine;
-    const std::pair<const char*, void (*)(LayersSurface&)> callBacks[] = {
-        {"ends it", [](LayersSurface& surface) { surface.destroy(); }},
+    const std::pair<const char*, void (*)(Hearing&)> callBacks[] = {
+        {"ends it", [](Hearing& surface) { surface.destroy(); }},
+        {"ends it and what was current before",
+         [](Hearing& surface) {
+             surface.boundBefore.reset();
+             surface.destroy();
+         }},
         {"starts it",
-         [](LayersSurface& surface) {
+         [](Hearing& surface) {
              surface.setSize({8, 8});
          }},
-        {"fails", [](LayersSurface&) { throw std::runtime_error("a listener"); }},
+        {"fails", [](Hearing&) { throw std::runtime_error("a listener"); }},
     };
     for (const auto& [name, hear] : callBacks) {
         zel_testing::NativeWindow window(8, 8);
         const SmartPtr<Hearing> surface(new Hearing({8, 8}, GetParam() == Drawing::OnRenderThread, 2, 1));
         surface->hear = hear;
+        surface->boundBefore->makeCurrent();
         surface->getDefaultCamera()->setClearColor(red);
         System::runOrReport(
             [&] { attachToNativeWindow(SmartPtr<LayersSurface>(surface), window.share(), {}); }, "",
