@@ -5,6 +5,7 @@
 #include "ui/text/typefaces/typeface_android.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <memory>
 
@@ -29,6 +30,27 @@ int16_t toPixels(float value) {
 template <typename Destroy>
 auto own(SkiaInterface::Handle object, const Destroy& destroy) {
     return std::unique_ptr<void, const Destroy&>(object, destroy);
+}
+
+using Pixel = std::array<uint8_t, 4>; // alpha last
+
+// Where a picture is scaled or stands between pixels, the colours of clear ones mix in: they take that of the
+// densest beside them.
+void spreadColors(Pixel* pixels, int32_t width, int32_t height) {
+    for (int32_t y = 0; y < height; ++y) {
+        for (int32_t x = 0; x < width; ++x) {
+            Pixel& pixel = pixels[y * width + x];
+            if (pixel[3] != 0)
+                continue;
+            Pixel densest = pixel;
+            for (int32_t row = std::max(y - 1, 0); row <= std::min(y + 1, height - 1); ++row) {
+                for (int32_t column = std::max(x - 1, 0); column <= std::min(x + 1, width - 1); ++column)
+                    densest = std::max(densest, pixels[row * width + column],
+                                       [](const Pixel& a, const Pixel& b) { return a[3] < b[3]; });
+            }
+            pixel = {densest[0], densest[1], densest[2], 0};
+        }
+    }
 }
 
 } // namespace
@@ -107,14 +129,17 @@ bool Drawer::drawGlyph(uint16_t glyphId, const GlyphMetrics& metrics, GlyphPaddi
 
     const SkiaInterface& skia = *getSkiaInterface();
     const auto target = own(skia.createBitmap(), skia.destroyBitmap);
-    const uint32_t config = bitmap->getSpace() == ColorConfig::RGBA ? skia.configARGB8888 : skia.configA8;
-    skia.bitmapSetConfig(target.get(), int32_t(config), width, height, 0, notPremultiplied);
+    const bool isColored = bitmap->getSpace() == ColorConfig::RGBA;
+    skia.bitmapSetConfig(target.get(), int32_t(isColored ? skia.configARGB8888 : skia.configA8), width,
+                         height, 0, notPremultiplied);
     skia.bitmapSetPixels(target.get(), pixels.get(), nullptr);
 
     const auto canvas = own(skia.createCanvas(target.get()), skia.refCntUnref);
     skia.canvasClear(canvas.get(), 0);
     skia.canvasDrawText(canvas.get(), &glyphId, sizeof glyphId, float(padding.x - metrics.left),
                         float(padding.y - metrics.top), paint->get());
+    if (isColored)
+        spreadColors(reinterpret_cast<Pixel*>(pixels.get()), width, height);
     return true;
 }
 

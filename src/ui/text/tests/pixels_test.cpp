@@ -196,7 +196,10 @@ TEST_F(TextPixels, emojiKeepTheirColoursOnAColouredGround) {
     };
     const Picture small = draw("\U0001F7E1", 23);
     EXPECT_NE(small, Picture(width, height, white));
-    EXPECT_GE(findDarkestRed(small), findDarkestRed(draw("\U0001F7E1", 109)));
+    const uint8_t darkest = findDarkestRed(draw("\U0001F7E1", 109));
+    EXPECT_GE(findDarkestRed(small), darkest);
+    cameras[0]->setProjection(Math::translation({-1 + 1.0F / width, 1, 0}) * Math::scaling({2, -2, 1}));
+    EXPECT_GE(findDarkestRed(draw("\U0001F7E1", 23)), darkest) << "half a pixel further";
 }
 
 TEST_F(TextPixels, knownGlyphsCostNothingAndANewOneUploadsItsRectangle) {
