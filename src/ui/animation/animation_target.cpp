@@ -55,7 +55,7 @@ public:
 
     SmartPtr<Property> getProperty(const std::string& name, unsigned slot) override {
         const SmartPtr<Property>& own = layer.getProperty(name, slot);
-        return own ? own : layer.makeDefaultProperty(name);
+        return own || slot != 0 ? own : layer.makeDefaultProperty(name);
     }
 
     BoneParams getBoneParams() override {

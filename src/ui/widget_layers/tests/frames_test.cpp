@@ -50,6 +50,37 @@ TEST(LayerFrames, OnlyALayerThatMovesIsSynchronisedAndItsNeighboursCostNothing) 
     EXPECT_EQ(allocations[0], allocations[1]);
 }
 
+// Each frame asks which animations still move what transactions have written.
+TEST(LayerFrames, AnAnimationWhosePassHasGoneCostsNothingWhileAnotherOneGlides) {
+    std::vector<std::size_t> allocations;
+    for (const std::string name : {"custom", "QEOpacity"}) { // layers have the second one too
+        LayerWindow stage({.drawing = Drawing::OnTimer});
+        const Layer layer = stage.add({}, {8, 8});
+        std::vector<SmartPtr<FilterPass>> passes;
+        for (int i = 0; i < 2; ++i) {
+            passes.push_back(make<FilterPass>(false));
+            passes[i]->setProperty(name, makeProperty(0.0F));
+            const auto filter = make<Filter>();
+            filter->addFilterPass(passes[i]);
+            layer->addFilter(filter);
+        }
+        layer->addAnimation(makeAnimation(name, 1, longerThanAnyTest), passes[1]->getId());
+        stage.waitUntilDrawn();
+        layer->removeFilter(1);
+        const Animated transaction(longerThanAnyTest);
+        write(passes[0]->getProperty(name), 1.0F);
+        stage.waitUntilDrawn();
+
+        allocations.push_back(SIZE_MAX);
+        for (int frame = 0; frame < 12; ++frame) {
+            const std::size_t before = getAllocationCount();
+            stage.waitUntilDrawn();
+            allocations.back() = std::min(allocations.back(), getAllocationCount() - before);
+        }
+    }
+    EXPECT_EQ(allocations[0], allocations[1]);
+}
+
 TEST(LayerFrames, GettersAndHitTestsAllocateNothing) {
     LayerWindow stage;
     const Layer layer = stage.add({4, 4}, {20, 20}, stage.add({1, 1}, {40, 40}).get());
