@@ -55,8 +55,14 @@ SmartPtr<Material> WidgetLayer::findMaterialById(uint32_t materialId) const {
 }
 
 // Changes of a material are never animated by themselves, so its values need not be remembered.
-void WidgetLayer::onNotify(EngineModel::MaterialChangeCommand* /*command*/) {
+void WidgetLayer::onNotify(EngineModel::MaterialChangeCommand* command) {
     MaterialInvalidator::invalidate();
+    if (command->changeType != EngineModel::MaterialChangeCommand::PropertyChanged)
+        return;
+    for (const auto& [propertyName, property] : *command->material) {
+        if (property.get() == command->property)
+            static_cast<void>(animations.supersede({command->material->getId(), propertyName}));
+    }
 }
 
 void WidgetLayer::addFilter(const SmartPtr<Filter>& filter) {

@@ -124,6 +124,8 @@ TEST_P(AnimatedUniform, MovesOnWhileOthersAreChanged) {
     EXPECT_EQ(stage.draw().at(16, 16), halfWay) << "begun in the same turn";
     write(holder->getProperty("more"), Vector4f(0, 0, 1, 0));
     EXPECT_EQ(stage.draw().at(16, 16), halfWay);
+    write(holder->getProperty("tint"), Vector4f(0, 1, 0, 1));
+    EXPECT_EQ(stage.draw().at(16, 16), cyan) << "its own value ends it";
 }
 
 // Nobody hears of it meanwhile.
