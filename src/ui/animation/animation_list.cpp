@@ -136,6 +136,8 @@ SmartPtr<Animator> AnimationList::registerNamedProperty(const SmartPtr<PropertyA
             animator->takePlaceOf(former);
         retire(former, entry->first);
     }
+    if (animator->isImplicit()) // it brings a new value
+        overruleStopped(entry->first);
     return animator;
 }
 
@@ -227,7 +229,11 @@ void AnimationList::removePropertyAnimator(unsigned slot, const std::string& nam
     const PropertyKey key(slot, name);
     if (const auto entry = propertyAnimators.extract(key))
         retire(entry.mapped(), key);
-    // Also those that were stopped earlier, or their fill-after values would overwrite the new one.
+    overruleStopped(key);
+}
+
+// Also those that were stopped earlier, or their fill-after values would overwrite the new one.
+void AnimationList::overruleStopped(const PropertyKey& key) {
     for (StoppedAnimator& stopped : stoppedAnimators)
         stopped.overruled |= stopped.key == key;
 }

@@ -95,6 +95,7 @@ private:
     void retireIf(Predicate ends);
     void retire(SingleSlot slot);
     void retire(const SmartPtr<Animator>& animator, std::optional<PropertyKey> key);
+    void overruleStopped(const PropertyKey& key);
     void takeFinalSteps(const Duration& frameTime, const Duration& now);
     void flushBlenders(const Duration& now);
     void releaseInterruptedTransition();

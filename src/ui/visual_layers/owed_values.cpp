@@ -6,32 +6,23 @@
 
 namespace Mirath::UIEngine {
 
-// A new one keeps what the twin shows.
-OwedValues::Owed& OwedValues::obtain(const SmartPtr<Property>& twin) {
-    const auto entry = values.find(twin.get());
-    if (entry != values.end() && !entry->second.isOutdated())
-        return entry->second;
-    const Owed kept{.twin = twin, .value = twin->clone(), .lastFollowed = twin->getLastFollowed()};
-    return values.insert_or_assign(twin.get(), kept).first->second;
-}
-
 void OwedValues::add(const SmartPtr<Property>& twin, const Property& original) {
     if (!twin->isBehind(original))
         return;
-    Owed& owed = obtain(twin);
     twin->skipNewest(original);
-    owed.lastFollowed = twin->getLastFollowed();
-    owed.isShown = false;
-    owed.value->assign(original);
+    const Owed owed{.twin = twin, .value = original.clone(), .lastFollowed = twin->getLastFollowed()};
+    values.insert_or_assign(twin.get(), owed);
 }
 
-void OwedValues::onAnimated(const SmartPtr<Property>& twin, const Property& value, bool isImplicit) {
-    if (isImplicit) { // its layer may have come after the value was shown, and may leave before the end
-        obtain(twin).isShown = false;
-    } else if (const auto entry = values.find(twin.get()); entry != values.end()) {
+bool OwedValues::letWrite(const Property& twin, bool isImplicit) {
+    const auto entry = values.find(&twin);
+    if (entry == values.end())
+        return !isImplicit;
+    if (isImplicit)
         entry->second.isShown = false;
-        entry->second.value->assign(value);
-    }
+    else
+        values.erase(entry);
+    return true;
 }
 
 bool OwedValues::settle(const std::unordered_set<VisualLayer*>& animatedLayers, RenderSideId side) {

@@ -15,8 +15,9 @@ class OwedValues {
 public:
     // The original's newest value is left to animations.
     void add(const SmartPtr<Property>& twin, const Property& original);
-    // Before an animation writes `value` into the twin. That of an explicit one stays.
-    void onAnimated(const SmartPtr<Property>& twin, const Property& value, bool isImplicit);
+    // Before an animation writes into the twin. Once an explicit one has, nothing is owed, and the implicit
+    // ones of all layers may write no more.
+    [[nodiscard]] bool letWrite(const Property& twin, bool isImplicit);
     // In each frame, after the steps of the animations. True when a twin has taken its value.
     [[nodiscard]] bool settle(const std::unordered_set<VisualLayer*>& animatedLayers, RenderSideId side);
 
@@ -33,7 +34,6 @@ private:
         [[nodiscard]] bool isOutdated() const { return lastFollowed != twin->getLastFollowed(); }
     };
 
-    Owed& obtain(const SmartPtr<Property>& twin);
     void markMoved(const std::unordered_set<VisualLayer*>& animatedLayers);
 
     std::unordered_map<const Property*, Owed> values; // by their twins

@@ -44,11 +44,10 @@ void VisualLayer::setAnimatedValue(const std::string& name, const Property& valu
     const SmartPtr<Property>& animated = getProperty(name, ownerId);
     if (!animated)
         return;
-    failures.guard("an animated value", [&] {
-        if (const SmartPtr<VisualLogic> logic = visualLogic.lock())
-            logic->getOwedValues().onAnimated(animated, value, isImplicit);
-        animated->assign(value);
-    });
+    const SmartPtr<VisualLogic> logic = visualLogic.lock();
+    if (logic && !logic->getOwedValues().letWrite(*animated, isImplicit))
+        return;
+    failures.guard("an animated value", [&] { animated->assign(value); });
     FilterInvalidator::invalidate();
     MaterialInvalidator::invalidate();
 }

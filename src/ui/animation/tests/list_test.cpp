@@ -91,7 +91,7 @@ TEST_F(List, RefusesWhatDoesNotFitAndKeepsWhatRuns) {
 
 TEST_F(List, ACancelledAnimationShowsItsFillUnlessThePropertyWasSet) {
     std::vector<unsigned> ids;
-    for (const char* name : {"removed", "set", "both"}) {
+    for (const char* name : {"removed", "set", "both", "glides"}) {
         const auto animation = number(name, 0, 1, 100);
         animation->setFillAfterMode(FillAfterMode::EndValue);
         ids.push_back(add(animation));
@@ -103,13 +103,20 @@ TEST_F(List, ACancelledAnimationShowsItsFillUnlessThePropertyWasSet) {
         list.removePropertyAnimator(0, name);
         set(name, 0.3F);
     }
+    list.removeAnimation(ids[3]);
+    const auto glide = number("glides", 0, 2, 100); // to the value that a transaction has set
+    glide->setImplicit();
+    glide->setOffset(ms(50));
+    add(glide);
     list.flushStoppedAnimators(now, now, changed);
     deliver();
     EXPECT_EQ(get("removed"), 1);
     EXPECT_EQ(get("set"), 0.3F);
     EXPECT_EQ(get("both"), 0.3F);
+    EXPECT_EQ(get("glides"), 0.1F);
     for (const unsigned id : ids)
         EXPECT_EQ(recorder.heard[id], "SC");
+    list.removeAllAnimations();
     EXPECT_EQ(frame(), resting);
 }
 

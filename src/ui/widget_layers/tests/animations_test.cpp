@@ -224,9 +224,22 @@ TEST_F(LayerAnimations, WhatATransactionWritesIntoAPassArrivesOnceNoVisibleLayer
              glideOnBoth();
              animate(second, ms(0));
              drawAtRest(stage, {second});
+             EXPECT_EQ(getDrawn(second), 3) << "the glide does not go on";
              end(first);
          },
          3},
+        {"it takes the place of an animation that shows its end when it is cancelled",
+         [&] {
+             const auto animation = makeAnimation("amount", 3, longerThanAnyTest);
+             animation->setFillAfterMode(FillAfterMode::EndValue);
+             second->addFilter(filter);
+             second->addAnimation(animation, pass->getId());
+             stage.waitUntilDrawn();
+             glide();
+             stage.waitUntilDrawn();
+             for (const Layer& gliding : {first, second})
+                 gliding->removeAllAnimations();
+         }},
         {"an animation that took its place ends before it begins",
          [&] {
              glideOnBoth();
@@ -252,7 +265,7 @@ TEST_F(LayerAnimations, WhatATransactionWritesIntoAPassArrivesOnceNoVisibleLayer
              EXPECT_EQ(getDrawn(second), 5) << "its animation goes on";
              end(first);
          }},
-        {"a layer that has heard of it comes later, and ends half-way",
+        {"a layer that has heard of it comes later",
          [&] {
              const auto late = make<WidgetLayer>();
              late->addFilter(filter);
@@ -261,8 +274,6 @@ TEST_F(LayerAnimations, WhatATransactionWritesIntoAPassArrivesOnceNoVisibleLayer
                  gliding->removeAllAnimations();
              EXPECT_EQ(getDrawn(second), 10);
              stage.root().addLayer(late);
-             EXPECT_EQ(getDrawn(second), 5);
-             stage.root().removeLayer(late);
          }},
         {"the pass is new",
          [&] {
