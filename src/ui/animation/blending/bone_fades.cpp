@@ -12,13 +12,12 @@ Quaternionf pullTowards(const Quaternionf& rotation, const Quaternionf& other, f
 }
 
 void BoneFades::start(const Animator& holder, const SkeletalAnimation& animation, const BoneParams& pose) {
-    const Duration now = AnimationClock::now();
     for (unsigned bone = 0; bone < fades.size(); ++bone) {
         if (!animation.isBoneEnabled(bone))
             continue;
         BoneFade& fade = fades[bone];
         if (fade.holders.empty()) {
-            fade.startTime = now;
+            fade.startTime = holder.getFirstValueTime(); // it ends no later than a clip of that length
             fade.fadeTime = animation.getTimeToBlend();
             fade.fromRotation = pose.getRotation(bone);
             fade.fromTranslation = pose.getTranslation(bone);

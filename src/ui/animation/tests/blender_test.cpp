@@ -154,6 +154,16 @@ TEST(Blenders, BonesFadeFromWhereTheyStoodAndOnlyASuspensionHoldsThat) {
     EXPECT_FLOAT_EQ(stage.boneX(), 275);
 }
 
+TEST(Blenders, AClipThatFadesInAllTheTimeArrivesAlsoAfterALateFirstFrame) {
+    Stage stage(BoneParams({}, {{100, 0, 0}, {100, 0, 0}}));
+    const auto animation = stage.skeletal(300, 300, 200);
+    animation->setAnimationToBlend(AnimationBase::getInvalidId(), ms(200));
+    stage.add(animation);
+    stage.frameAt(150);
+    stage.frameAt(200);
+    EXPECT_FLOAT_EQ(stage.boneX(), 300);
+}
+
 TEST(Blenders, PoseWeightsAreSummedByNameAndZerosLeftOut) {
     Stage stage;
     const auto first = stage.pose("a", 1, 1, 1000);
