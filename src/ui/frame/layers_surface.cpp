@@ -67,6 +67,7 @@ void LayersSurface::createDrawController(bool separateRenderThread, unsigned pac
 }
 
 void LayersSurface::createLayers() {
+    const WidgetLayer::PlainChanges plain;
     baseRootLayer.reset(new WidgetLayer);
     baseRootLayer->setAddedToSurface(true);
     baseRootLayer->setSize(size);
@@ -160,7 +161,10 @@ void LayersSurface::setSize(const Vector2f& newSize) {
         if (controller)
             controller->setSurfaceSize(toPixels(newSize));
         size = newSize;
-        rootLayer->setSize(size);
+        {
+            const WidgetLayer::PlainChanges plain;
+            rootLayer->setSize(size);
+        }
         setupDefaultCamera();
         if (sizeChangeListener != nullptr)
             sizeChangeListener->onSizeChanged(size);
@@ -238,6 +242,7 @@ void LayersSurface::createDefaultCamera() {
 }
 
 void LayersSurface::setupDefaultCamera() {
+    const WidgetLayer::PlainChanges plain;
     WidgetLayerCamera::setupScreenCamera(defaultCamera, size, size, cameraDistance);
 }
 
