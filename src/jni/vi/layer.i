@@ -246,7 +246,8 @@ public:
 
     /**
      * Starts a copy of the animation on a property of its own, and gives an id for removeAnimation. Without a listener,
-     * it wins over a value that is set after it in the same turn of the message loop, or while nothing can be drawn.
+     * or in a group, it wins over a value that is set after it in the same turn of the message loop, or while nothing
+     * can be drawn. A member of a sequence does so until it begins.
      */
     unsigned int addAnimation(const Animation& animation);
     /** Starts a copy of the animation on a property of a pass of one of its filters, and gives its id. */

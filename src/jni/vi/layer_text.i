@@ -71,11 +71,11 @@ public:
 
     /** Highlights a range of the text, counted in chars. */
     void setTextSelection(unsigned int start, unsigned int length);
-    /** The colour of selected letters, as 0xAARRGGBB. */
+    /** The colour of selected letters, as 0xAARRGGBB, under that of the selection. */
     void setSelectionTextColor(unsigned int color);
-    /** The colour of selected letters, as 0xAARRGGBB. */
+    /** The colour of selected letters, as 0xAARRGGBB, under that of the selection. */
     unsigned int getSelectionTextColor() const;
-    /** The colour behind selected letters, as 0xAARRGGBB. */
+    /** The colour that is laid over selected letters, as 0xAARRGGBB. */
     unsigned int getSelectionBackgroundColor() const;
 
     /**
