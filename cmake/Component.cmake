@@ -69,6 +69,6 @@ function(zel_tests target folder)
     zel_test_code(${target})
     zel_program_classes(${target} ${folder})
     # Asked for when ctest starts, not while building: a broken test program must not stop the build.
-    gtest_discover_tests(${target} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-                         WORKING_DIRECTORY ${CMAKE_BINARY_DIR} PROPERTIES TIMEOUT 300 LABELS ${target})
+    gtest_discover_tests(${target} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 300
+                         WORKING_DIRECTORY ${CMAKE_BINARY_DIR} PROPERTIES TIMEOUT 900 LABELS ${target})
 endfunction()

@@ -197,7 +197,10 @@ bool JavaVm::runUntil(const std::function<bool()>& condition, std::chrono::milli
 }
 
 void JavaVm::runFor(std::chrono::milliseconds time) const {
-    static_cast<void>(runUntil([] { return false; }, time));
+    const auto end = std::chrono::steady_clock::now() + time;
+    auto turnsLeft = time.count() / 5; // for a machine that stands still until the time is over
+    const auto isOver = [&] { return turnsLeft-- <= 0 && std::chrono::steady_clock::now() >= end; };
+    static_cast<void>(runUntil(isOver, std::chrono::hours(1)));
 }
 
 void JavaVm::run(const char* className, const char* method) const {

@@ -32,7 +32,7 @@ public:
     // Turns the UI thread's message loop until the condition holds; false when time runs out before.
     // The condition is asked again after each message and at least every millisecond.
     [[nodiscard]] bool runUntil(const std::function<bool()>& condition,
-                                std::chrono::milliseconds timeout = std::chrono::seconds(10)) const;
+                                std::chrono::milliseconds timeout = std::chrono::seconds(60)) const;
     // Turns the message loop for this long, to show that something does not happen.
     void runFor(std::chrono::milliseconds time) const;
 

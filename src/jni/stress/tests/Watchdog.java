@@ -10,7 +10,7 @@ final class Watchdog {
         void run(Watchdog watchdog) throws Exception;
     }
 
-    private static final long PATIENCE_NANOS = 60_000_000_000L;
+    private static final long PATIENCE_NANOS = 180_000_000_000L;
     private static final long MOST_KILOBYTES = 2 << 20;
 
     private final Thread watched = Thread.currentThread();

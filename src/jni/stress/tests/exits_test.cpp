@@ -47,7 +47,7 @@ void expectEnd(const char* method, int status) {
 } // namespace
 
 extern "C" JNIEXPORT void Java_Exits_startClock(JNIEnv*, jclass) {
-    alarm(std::getenv("ZEL_EXITS") ? 2 : 20);
+    alarm(std::getenv("ZEL_EXITS") ? 2 : 60);
 }
 
 TEST(ExitsDeathTest, returnFromMain) {

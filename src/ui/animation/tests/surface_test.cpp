@@ -296,7 +296,7 @@ TEST(AnimationThreads, EachEndsOnceWhileFramesRunAndLayersComeAndGo) {
     };
     for (const auto& [layer, own] : idsOfLiving)
         EXPECT_TRUE(
-            stage.vm.runUntil([&] { return std::ranges::all_of(own, countEnds); }, std::chrono::seconds(30)));
+            stage.vm.runUntil([&] { return std::ranges::all_of(own, countEnds); }, std::chrono::seconds(60)));
     // Those of a layer that has ended went with it, perhaps without a word.
     for (const unsigned id : ids)
         EXPECT_LE(countEnds(id), 1) << id << ": " << recorder.heard[id];

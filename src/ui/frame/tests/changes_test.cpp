@@ -263,8 +263,8 @@ TEST_P(Changes, AreFollowedByOneFrameEndForEachFrame) {
     stage.surface->setDrawFrameListener(&listener);
     tile->addAnimation(makeSlide(Duration::fromMilliseconds(50)));
     ASSERT_TRUE(stage.comesToShow(squareAt(40, 0)));
+    ASSERT_TRUE(stage.hears(listener));
     stage.vm.runFor(100ms);
-    EXPECT_GT(listener.calls, 0);
     EXPECT_LE(listener.calls, stage.surface->watch->frames);
 }
 
@@ -295,13 +295,14 @@ TEST(TimerChanges, AllocateNoMoreAmongManyLayers) {
         const auto moved = stage.addTile({0, 0, 2, 2}, red);
         for (int i = 1; i < layers; ++i)
             stage.addTile({i % 32 * 2, i / 32 * 2, i % 32 * 2 + 2, i / 32 * 2 + 2}, green);
-        std::size_t before = 0;
+        std::size_t least = SIZE_MAX; // how often the message loop turns meanwhile is up to the machine
         for (int frame = 0; frame < 6; ++frame) {
-            before = zel_testing::getAllocationCount();
+            const std::size_t before = zel_testing::getAllocationCount();
             moved->setPosition(Vector2f(float(frame), 0));
             stage.waitUntilDrawn();
+            least = std::min(least, zel_testing::getAllocationCount() - before);
         }
-        return zel_testing::getAllocationCount() - before;
+        return least;
     };
     for (const bool partial : {false, true})
         EXPECT_LE(countAmong(1000, partial), countAmong(10, partial)) << partial;

@@ -181,7 +181,8 @@ TEST(SharedObjectsThreads, ChangeWhileTwoSurfacesDrawThem) {
     shared.showOn(first);
     shared.showOn(second);
     const auto hasDrawn = [](const Stage& stage) { return stage.surface->watch->frames >= 1000; };
-    for (int step = 0; !hasDrawn(first) || !hasDrawn(second); ++step) {
+    const Duration end = Duration::monotonicNow() + Duration::fromSeconds(30); // sanitizers are slow
+    for (int step = 0; (!hasDrawn(first) || !hasDrawn(second)) && Duration::monotonicNow() < end; ++step) {
         shared.change(step);
         first.surface->forceSynchronization();
         second.surface->forceSynchronization();

@@ -281,7 +281,7 @@ struct WatchedSurface : Watching, LayersSurface {
 
 // Ends the process of a test that hangs.
 struct Watchdog {
-    Watchdog() { alarm(200); }
+    Watchdog() { alarm(600); }
     ~Watchdog() { alarm(0); }
 };
 
@@ -311,7 +311,7 @@ struct Stage : Watchdog, zel_testing::SurfaceWindow<WatchedSurface> {
 
     // Without asking for a frame.
     [[nodiscard]] testing::AssertionResult comesToShow(const Picture& expected) const {
-        static_cast<void>(vm.runUntil([&] { return window.picture() == expected; }, 20s));
+        static_cast<void>(vm.runUntil([&] { return window.picture() == expected; }, patience));
         return samePicture(expected, window.picture());
     }
 

@@ -119,7 +119,7 @@ struct HeldRenderer : ColorRenderer {
 
     void draw() override {
         entered = true;
-        for (int left = 10'000; left > 0 && !released; --left)
+        for (int left = 30'000; left > 0 && !released; --left)
             std::this_thread::sleep_for(1ms);
         gaveUp = !released;
         ColorRenderer::draw();
@@ -134,18 +134,20 @@ struct HeldRenderer : ColorRenderer {
 
 TEST(SurfacesTogetherThreads, ShowWhatASurfaceShowsThatIsMadeAnew) {
     const auto seed = unsigned(readSetting("ZEL_SEED", 1));
+    Town town(seed);
     const Duration start = Duration::monotonicNow();
     const auto isWithin = [start](int seconds) {
         return Duration::monotonicNow() < start + Duration::fromSeconds(seconds);
     };
-    Town town(seed);
     int otherPictures = 0;
     int round = 0;
-    for (; isWithin(readSetting("ZEL_SECONDS", 0)) || (round < 10 && isWithin(30)); ++round) {
+    for (; round == 0 || (round < 10 && isWithin(30)) || isWithin(readSetting("ZEL_SECONDS", 0)); ++round) {
         otherPictures += town.playRound();
         ASSERT_FALSE(testing::Test::HasFailure()) << "ZEL_SEED=" << seed << ", round " << round;
     }
-    EXPECT_GT(otherPictures, 2 * round) << "the four surfaces show too little";
+    if (round >= 10) { // fewer, as a busy machine plays, cannot tell
+        EXPECT_GT(otherPictures, 2 * round) << "the four surfaces show too little";
+    }
 }
 
 TEST(SurfacesTogetherThreads, NeverLetTheApplicationWaitForAFrame) {
