@@ -6,6 +6,7 @@
 
 #include "api/base/base.h"
 #include "api/base/inside_frame.h"
+#include "api/base/native_memory.h"
 #include "api/render/handles.h"
 #include "api/vi/delete_queue.h"
 #include "core/runtime/java_reference.h"
@@ -76,6 +77,9 @@ public:
     // ends.
     void tellOfEngineEnd(jobject node);
 
+    // What the engine object takes beside a plain layer, such as its last picture.
+    void setExtraMemory(std::uint64_t bytes) { memory.set(plainMemory + std::int64_t(bytes)); }
+
     [[nodiscard]] bool has(std::uint32_t flag) const { return (flags & flag) != 0; }
     void set(std::uint32_t flag, bool isSet) { flags = isSet ? flags | flag : flags & ~flag; }
 
@@ -94,7 +98,10 @@ protected:
     }
 
 private:
+    static constexpr std::int64_t plainMemory = 7'000;
+
     Base* owner;
+    NativeMemory memory{plainMemory};
     // Weak, since what the node keeps may lead back to this object.
     Mirath::Runtime::JavaWeakRef deletedNode;
     ContextBoundDeleter deleter{this, [](void* body) { delete static_cast<ContextBoundBody*>(body); }};

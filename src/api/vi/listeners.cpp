@@ -2,6 +2,7 @@
 
 #include "api/vi/listeners.h"
 
+#include "api/render/textures/counted_texture.h"
 #include "api/vi/layer.h"
 #include "api/vi/pending_request.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
@@ -27,7 +28,7 @@ public:
 
     void onFinish(const SmartPtr<EngineModel::Property>& property, std::uint32_t id) override {
         call([&](BackgroundPropertyListener& listener) {
-            listener.onFinish(Property(makeHandle(property)), id);
+            listener.onFinish(Property(makeHandle(countTexture(property))), id);
         });
     }
 };
@@ -38,7 +39,7 @@ public:
     using AdapterOf::AdapterOf;
 
     void onScreenshot(const SmartPtr<EngineModel::Property>& texture) override {
-        Property handle(makeHandle(texture));
+        Property handle(makeHandle(countTexture(texture)));
         call([&](AsyncScreenshotPropertyListener& listener) { listener.onCompleted(handle); });
     }
 };

@@ -42,6 +42,7 @@ Vector2f toWholePixels(const Vector2f& size) {
 
 VISurface::VISurface(const Vector2f& size, const SurfaceConfiguration& configuration) {
     setBody(new Body(*this, makeBound<VISurfaceExt>(toWholePixels(size), configuration)));
+    body().setExtraMemory(20'000'000); // its buffers, and what its context holds
 }
 
 VISurface::~VISurface() {
@@ -52,6 +53,12 @@ VISurface::~VISurface() {
 
 void VISurface::setSize(const Vector2f& size) {
     getNativeBetweenFrames()->setSize(toWholePixels(size));
+}
+
+void VISurface::destroy() {
+    const SmartPtr<VISurfaceExt> surface = getNativeBetweenFrames();
+    surface->destroy();
+    Body::of(surface.get())->setExtraMemory(1'000'000); // what is left of it
 }
 
 void VISurface::dumpProfilingInformation(std::uint32_t kind) {

@@ -55,7 +55,7 @@ public:
     void onVsync(std::int64_t nanoseconds) { VISurfaceExt::onVsync(std::uint64_t(nanoseconds)); }
     void pauseAnimations(bool wait) { getNativeBetweenFrames()->pauseAnimations(wait); }
     void resumeAnimations(bool wait) { getNativeBetweenFrames()->resumeAnimations(wait); }
-    void destroy() { getNativeBetweenFrames()->destroy(); }
+    void destroy();
     void dumpProfilingInformation(std::uint32_t kind);
 
     // Of its one screen.

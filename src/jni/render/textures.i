@@ -119,28 +119,6 @@
   public static final int FORMAT_RGB565 = 7;
 %}
 
-%typemap(javaconstruct) Qenx::SharedTextureProperty {
-    this($imcall, true);
-    setWeight(getSize());
-  }
-
-%typemap(javaout) void Qenx::BitmapTexture2DProperty::setBitmap {
-    long size = getTextureSize(bitmap);
-    $jnicall;
-    setWeight(size);
-  }
-
-%typemap(javacode) Qenx::Texture2DAttachmentProperty %{
-  /** @hidden For the library: tells what a screenshot takes, which has just been made. Null stays null. */
-  public static QETexture2DAttachmentProperty weigh(QETexture2DAttachmentProperty screenshot) {
-    if (screenshot != null) {
-      screenshot.setWeight(screenshot.getScreenshotSize());
-    }
-    return screenshot;
-  }
-%}
-%javamethodmodifiers getScreenshotSize "private";
-
 CALLED_IN_FRAMES(void updateTextureMatrix, )
 CALLED_IN_FRAMES(bool updateTextureMatrix, return)
 
@@ -337,7 +315,6 @@ public:
     unsigned int getExternalId() const;
     /** Draws into this OpenGL ES texture; into one of the renderer's for 0. */
     void setExternalId(unsigned int id);
-    unsigned int getScreenshotSize() const;
 };
 
 /**

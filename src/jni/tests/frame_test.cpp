@@ -29,11 +29,6 @@ TEST(Lifetimes, aCollectionIsDueWhenTheMemoryHasDoubled) {
                       "aCollectionIsDueWhenTheMemoryHasDoubled");
 }
 
-TEST(Lifetimes, memoryCountsOnceAndAsLongAsAnyProxyHoldsIt) {
-    JavaVm().runWhole("com/corvane/android/sdk/zel/base/Populations",
-                      "memoryCountsOnceAndAsLongAsAnyProxyHoldsIt");
-}
-
 TEST(Upcalls, connectOnceAndChangeOwnership) {
     JavaVm().runWhole("com/corvane/android/sdk/zel/probe/Directors", "connectOnceAndChangeOwnership");
 }

@@ -193,20 +193,6 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
     void resetFilterFrameBufferSize();
 %enddef
 
-// What a picture takes counts as long as a layer or widget shows it.
-%typemap(javaout) void setTexture {
-    $jnicall;
-    weighTexture(texture);
-  }
-%typemap(javaout) void setBitmap {
-    long size = getTextureSize(bitmap);
-    $jnicall;
-    weighPicture(size);
-  }
-%typemap(javaout) Qenx::Property makeScreenShot {
-    return QETexture2DAttachmentProperty.weigh((QETexture2DAttachmentProperty) $jnicall);
-  }
-
 // Inside a class that derives from Qenx::Capturable.
 %define SCREEN_SHOTS(THING)
     /** Draws the THING into the bitmap, which must be ARGB_8888. It must be on a surface that draws. */

@@ -28,7 +28,6 @@ REMOVES(removeW, widget)
     $jnicall;
     destroyed = true;
     setShown(false);
-    setWeight(1_000_000); // what is left of it
   }
 
 %typemap(javacode) Qenx::VISurface %{
@@ -46,10 +45,6 @@ REMOVES(removeW, widget)
   private final QELayer root = own(new QELayer(getRootNative(), false));
   private final QELayerCamera defaultCamera = own(new QELayerCamera(getDefaultCameraNative(), false));
   private boolean destroyed;
-
-  {
-    setWeight(20_000_000); // its buffers, and what its context holds
-  }
 
   /** The layer below which everything is shown. It has the surface's size, and ends with the surface. */
   public QELayer getRoot() {

@@ -4,6 +4,8 @@
 #include "scene_model/exception.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 
+#include <iterator>
+
 namespace Qenx {
 
 namespace {
@@ -21,6 +23,7 @@ void BitmapTexture2DProperty::setBitmap(jobject bitmap, bool recycle) {
     Native& texture = native();
     BitmapArgument source(bitmap, recycle);
     texture.setGraphicBuffer(source.get());
+    CountedTexture<Native>::setPictureSize(texture, source.get()->getSize());
     source.accept();
 }
 
@@ -38,6 +41,7 @@ void CubeMapTextureProperty::setBitmaps(jobject positiveX, jobject negativeX, jo
     }
     cubeMap.setTextures(makeFace(faces[0]), makeFace(faces[1]), makeFace(faces[2]), makeFace(faces[3]),
                         makeFace(faces[4]), makeFace(faces[5]));
+    CountedTexture<Native>::setPictureSize(cubeMap, std::size(faces) * faces[0].get()->getSize());
     for (BitmapArgument& face : faces)
         face.accept();
 }

@@ -1,6 +1,7 @@
 #include "api/render/textures/shared_texture_property.h"
 
 #include "api/render/bitmap.h"
+#include "api/render/textures/counted_texture.h"
 #include "image/color_config.h"
 #include "image/picture_limits.h"
 #include "scene_model/exception.h"
@@ -26,6 +27,12 @@ std::uint32_t toEngineFormat(int format) {
     return format == SharedTextureProperty::Byte ? ColorConfig::Byte : ColorConfig::RGB565;
 }
 
+template <typename... Arguments>
+Handle makeCounted(const Arguments&... arguments) {
+    return makeHandle(countTexture(
+        SmartPtr<EngineModel::Property>(new EngineModel::Texture2DDirectProperty(arguments...))));
+}
+
 } // namespace
 
 SharedTextureProperty::SharedTextureProperty(int width, int height, int space, int format,
@@ -35,14 +42,14 @@ SharedTextureProperty::SharedTextureProperty(int width, int height, int space, i
     const std::uint32_t engineFormat = toEngineFormat(format);
     if (!Mirath::Image::isWithinPictureLimits(std::uint32_t(width), std::uint32_t(height)))
         throw std::bad_alloc();
-    Handle::operator=(makeHandleOfNew<Native>(std::uint32_t(width), std::uint32_t(height), engineSpace,
-                                              engineFormat, minFilter, magFilter, wrapS, wrapT, defaultWrap));
+    Handle::operator=(makeCounted(std::uint32_t(width), std::uint32_t(height), engineSpace, engineFormat,
+                                  minFilter, magFilter, wrapS, wrapT, defaultWrap));
 }
 
 SharedTextureProperty::SharedTextureProperty(jobject bitmap, std::uint32_t minFilter, std::uint32_t magFilter,
                                              std::uint32_t wrapS, std::uint32_t wrapT, bool recycle) {
     BitmapArgument source(bitmap, recycle);
-    Handle::operator=(makeHandleOfNew<Native>(source.get(), minFilter, magFilter, wrapS, wrapT, defaultWrap));
+    Handle::operator=(makeCounted(source.get(), minFilter, magFilter, wrapS, wrapT, defaultWrap));
     source.accept();
 }
 

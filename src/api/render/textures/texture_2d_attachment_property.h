@@ -21,8 +21,6 @@ public:
 
     [[nodiscard]] std::uint32_t getExternalId() const { return native().getExternalId(); }
     void setExternalId(std::uint32_t id) { native().setExternalId(id); }
-    // In bytes; 0 for what is no screenshot.
-    [[nodiscard]] std::uint32_t getScreenshotSize() const { return native().getScreenshotSize(); }
 };
 
 } // namespace Qenx

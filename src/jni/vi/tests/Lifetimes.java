@@ -175,35 +175,89 @@ final class Lifetimes {
 
     /** The collector sees some bytes of each, where the engine has thousands or millions. */
     static void whatIsDroppedEndsBeforeItFillsTheMemory() {
-        try (Screen screen = new Screen(8, 8)) {
+        QESurfaceConfiguration configuration = Screen.configuration(true);
+        configuration.mBackgroundThreadCount = 1;
+        try (Screen screen = new Screen(8, 8, configuration)) {
             QELayer page = Kit.addRectangle(screen.root, 0, 0, 1000, 1000, Kit.RED);
             expectEnds(20_000, QELayer::new);
             expectEnds(60, page::makeScreenShot);
             expectEnds(60, () -> shootLater(page));
             expectEnds(60, () -> new QESharedTextureProperty(1000, 1000, Bitmap.Config.ARGB_8888));
-            expectEnds(60, () -> showAndForget(page.makeScreenShot()));
-            expectEnds(60, () -> showAndForget(texture(Kit.bitmap(1000, 1000))));
-            expectEnds(60, () -> {
-                QELayerImage photo = new QELayerImage();
-                photo.setBitmap(Kit.bitmap(1000, 1000), true);
-                return photo;
-            });
+            expectEnds(60, () -> loadLater(screen.surface));
+            expectEnds(60, () -> drawOn(screen));
+            List<Consumer<QELayerImage>> pictures = List.of(
+                    viewer -> forget(page.makeScreenShot(), viewer::setTexture),
+                    viewer -> forget(texture(), viewer::setTexture),
+                    viewer -> forget(texture(), texture -> {
+                        QEMaterial material = new QEMaterial();
+                        material.setProperty("picture", texture);
+                        viewer.addMaterial(material);
+                    }),
+                    viewer -> forget(cubeMap(), texture -> {
+                        QEFilterPass pass = new QEFilterPass();
+                        pass.setProperty("picture", texture);
+                        QEFilter filter = new QEFilter();
+                        filter.addFilterPass(pass);
+                        viewer.addFilter(filter);
+                    }),
+                    viewer -> {
+                        viewer.setBitmap(Kit.bitmap(1000, 1000), true);
+                        viewer.setBitmap(null, false); // the layer keeps it
+                    });
+            for (Consumer<QELayerImage> picture : pictures) {
+                expectEnds(60, () -> {
+                    QELayerImage viewer = new QELayerImage();
+                    picture.accept(viewer);
+                    return viewer;
+                });
+            }
         }
     }
 
-    private static QEProperty texture(Bitmap bitmap) {
+    private static QEProperty texture() {
         QEBitmapTexture2DProperty texture = new QEBitmapTexture2DProperty(
                 QETextureProperty.TEXTURE_WRAP_CLAMP_TO_EDGE, QETextureProperty.TEXTURE_WRAP_CLAMP_TO_EDGE);
-        texture.setBitmap(bitmap, true);
+        texture.setBitmap(Kit.bitmap(1000, 1000), true);
         return texture;
     }
 
-    /** The texture then ends with the layer. */
-    private static QEProxy showAndForget(QEProperty texture) {
-        QELayerImage viewer = new QELayerImage();
-        viewer.setTexture(texture);
+    private static QEProperty cubeMap() {
+        Bitmap[] faces = new Bitmap[6];
+        Arrays.setAll(faces, i -> Kit.bitmap(500, 500));
+        QECubeMapTextureProperty texture = new QECubeMapTextureProperty();
+        texture.setBitmaps(faces[0], faces[1], faces[2], faces[3], faces[4], faces[5], true);
+        return texture;
+    }
+
+    /** The texture then ends with what shows it. */
+    private static void forget(QEProperty texture, Consumer<QEProperty> show) {
+        show.accept(texture);
         texture.delete();
-        return viewer;
+    }
+
+    private static QEProxy drawOn(Screen screen) {
+        QELayerCanvas drawing = new QELayerCanvas(new RectF(0, 0, 1000, 1000));
+        drawing.setRedrawListener(new QELayerCanvasRedrawListener() {
+            @Override
+            public void onDraw(QELayer parent, Canvas canvas) {}
+        });
+        screen.root.addL(drawing);
+        Screen.waitUntilDrawn(screen.surface);
+        screen.root.removeL(drawing);
+        return drawing;
+    }
+
+    private static QEProxy loadLater(QESurface surface) {
+        QEProxy[] loaded = {null};
+        surface.enqueueTexture(Kit.bitmap(1000, 1000), true, new QEBackgroundPropertyListener() {
+            @Override
+            public void onFinish(QEBitmapTexture2DProperty texture, int id) {
+                loaded[0] = texture;
+            }
+        }, 1);
+        surface.pushQueue();
+        Screen.waitUntil(() -> loaded[0] != null, "a texture");
+        return loaded[0];
     }
 
     private static void expectEnds(int count, Supplier<QEProxy> maker) {

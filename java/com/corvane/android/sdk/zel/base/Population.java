@@ -1,19 +1,23 @@
 package com.corvane.android.sdk.zel.base;
 
 /**
- * Counts the bytes of native memory that hang on proxies, and asks for a collection when there are many more than the
- * last one has left. The collector sees some bytes of each proxy, and would let dropped ones fill the memory.
+ * Asks for a collection when native objects take twice what the last one has left. The collector sees some bytes of
+ * each, and would let dropped ones fill the memory.
  */
 final class Population {
     static final long SMALLEST_LIMIT = 100_000_000;
 
-    private static long living;
     private static long limit = SMALLEST_LIMIT;
+    private static boolean hasCollected; // since then
 
     private Population() {}
 
-    static void add(long bytes) {
-        if (isCollectionDue(bytes)) {
+    /** In bytes. Engine objects that hold much are counted, whoever keeps them. */
+    static native long getNativeMemory();
+
+    /** A proxy is made. Where none are made, none are dropped. */
+    static void grow() {
+        if (isCollectionDue(getNativeMemory())) {
             // Not on this thread: where the collector works beside the others, only the caller waits for it.
             Thread collector = new Thread(System::gc, "QECollection");
             collector.setDaemon(true);
@@ -22,19 +26,22 @@ final class Population {
     }
 
     static synchronized boolean isCollectionDue(long bytes) {
-        living += bytes;
-        if (living < limit) {
+        if (hasCollected) {
+            limit = Math.max(SMALLEST_LIMIT, Math.min(limit, 2 * bytes));
+        }
+        if (bytes < limit) {
             return false;
         }
-        limit = 2 * living; // as if all survived, until those that did not have ended
+        limit = 2 * bytes; // as if all survived, until some have ended that did not
+        hasCollected = false;
         return true;
     }
 
-    /** Only a collection shows how much is needed. What the application deletes it may soon make anew. */
-    static synchronized void remove(long bytes, boolean isCollected) {
-        living -= bytes;
-        if (isCollected) {
-            limit = Math.max(SMALLEST_LIMIT, Math.min(limit, 2 * living));
-        }
+    /**
+     * A collected proxy has ended. Only that shows how much is needed: what the application deletes it may soon make
+     * anew. What the object held may go with a later frame, so the next proxies see what is left.
+     */
+    static synchronized void shrink(long freed) {
+        hasCollected |= freed > 0;
     }
 }

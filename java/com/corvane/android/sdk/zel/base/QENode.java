@@ -16,31 +16,10 @@ public abstract class QENode extends QEProxy {
 
     private QENode adopter;
     private Set<QENode> adopted;
-    private Weight picture;
 
     /** The proxy of the native object at this address, which it ends if it owns it. */
     protected QENode(long address, boolean owns) {
         super(address, owns);
-        setWeight(7_000);
-    }
-
-    /**
-     * @hidden For the library: it now shows this texture, or none for null. What the texture takes counts as long, also
-     * after its own proxy has ended.
-     */
-    protected final void weighTexture(QEProxy texture) {
-        carry(texture != null ? texture.holdWeight() : null);
-    }
-
-    /** @hidden For the library: it now shows a picture of its own, which takes so many bytes. */
-    protected final void weighPicture(long bytes) {
-        carry(null); // first: both at once could make a collection due
-        carry(new Weight(bytes));
-    }
-
-    private void carry(Weight weight) {
-        release(picture);
-        picture = weight;
     }
 
     /** @hidden For the library: this node and the child now keep each other; whoever had the child lets it go. */
@@ -153,7 +132,6 @@ public abstract class QENode extends QEProxy {
             }
             getAdopted(QENode.class).forEach(QENode::leave);
         }
-        carry(null);
         super.letGo();
     }
 }

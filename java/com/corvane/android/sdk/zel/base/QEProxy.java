@@ -1,6 +1,5 @@
 package com.corvane.android.sdk.zel.base;
 
-import android.graphics.Bitmap;
 import android.os.Looper;
 import java.util.HashMap;
 import java.util.Map;
@@ -28,7 +27,6 @@ public abstract class QEProxy {
     private final boolean owns;
     private final QERegistrator registrator;
     private Map<Object, Object> kept;
-    private volatile Weight weight;
     private volatile boolean isCollected;
     /** Those under way that {@link #delete} on another thread must not disturb. */
     private volatile int calls;
@@ -41,6 +39,9 @@ public abstract class QEProxy {
         registrator = owns && address != 0 ? Registrators.getNewest() : null;
         if (registrator != null) {
             registrator.Register(this, address);
+        }
+        if (owns) {
+            Population.grow();
         }
         // Last: if registering throws, the object is still its maker's to free.
         swigCPtr = address;
@@ -81,25 +82,6 @@ public abstract class QEProxy {
             newest.Register(proxy, address);
         }
         return proxy;
-    }
-
-    /**
-     * @hidden For the library: how many bytes the native object takes until this proxy ends it. Told where the object
-     * is made, since a property gets another proxy from each call that returns it. The last call counts.
-     */
-    protected final void setWeight(long bytes) {
-        if (owns && swigCPtr != 0) {
-            if (weight == null) {
-                weight = new Weight(bytes);
-            } else {
-                weight.set(bytes);
-            }
-        }
-    }
-
-    /** @hidden For the library: how many bytes a texture of this bitmap takes. Asked before it may be recycled. */
-    protected static long getTextureSize(Bitmap bitmap) {
-        return bitmap != null ? (long) bitmap.getRowBytes() * bitmap.getHeight() : 0;
     }
 
     /**
@@ -178,22 +160,13 @@ public abstract class QEProxy {
         } catch (RuntimeException failure) {
             failure.printStackTrace();
         } finally {
+            long before = Population.getNativeMemory();
             destroy(address);
-            release(weight);
+            if (isCollected) {
+                Population.shrink(before - Population.getNativeMemory());
+            }
         }
         letGo();
-    }
-
-    /** For another holder; null if it has none. */
-    final Weight holdWeight() {
-        return weight != null ? weight.hold() : null;
-    }
-
-    /** This proxy holds it no longer. Null is none. */
-    final void release(Weight held) {
-        if (held != null) {
-            held.release(isCollected);
-        }
     }
 
     /** Nothing native needs what is kept any more. */

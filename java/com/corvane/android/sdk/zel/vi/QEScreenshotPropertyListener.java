@@ -13,7 +13,6 @@ public abstract class QEScreenshotPropertyListener extends QEScreenshotPropertyL
     /** @hidden */
     @Override
     public final void onCompleted(long address) {
-        onCompleted(address == 0 ? null
-                : QETexture2DAttachmentProperty.weigh(new QETexture2DAttachmentProperty(address, true)));
+        onCompleted(address == 0 ? null : new QETexture2DAttachmentProperty(address, true));
     }
 }
