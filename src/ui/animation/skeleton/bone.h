@@ -134,8 +134,8 @@ public:
 private:
     template <typename Self, typename Visit>
     static void visitParentsFirst(Self& bone, const Visit& visit);
-    template <typename Visit>
-    void visitChildrenFirst(const Visit& visit) const;
+    template <typename Self, typename Visit>
+    static void visitChildrenFirst(Self& bone, const Visit& visit);
     template <typename Predicate>
     Bone* findFirst(const Predicate& matches);
 

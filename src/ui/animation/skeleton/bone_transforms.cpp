@@ -72,11 +72,11 @@ void Bone::visitParentsFirst(Self& bone, const Visit& visit) {
         visitParentsFirst<Self>(*child, visit);
 }
 
-template <typename Visit>
-void Bone::visitChildrenFirst(const Visit& visit) const {
-    for (const SmartPtr<Bone>& child : children)
-        child->visitChildrenFirst(visit);
-    visit(*this);
+template <typename Self, typename Visit>
+void Bone::visitChildrenFirst(Self& bone, const Visit& visit) {
+    for (const SmartPtr<Bone>& child : bone.children)
+        visitChildrenFirst<Self>(*child, visit);
+    visit(bone);
 }
 
 // One bone
@@ -143,9 +143,11 @@ void Bone::setLocalOffsetTransform(const BoneParams& pose) {
 }
 
 void Bone::changePose(const BoneParams& shown, const BoneParams& pose) {
-    visitParentsFirst(*this, [&](Bone& bone) {
-        if (bone.isPlacedInWorld() || !pose.hasSameEntry(shown, bone.getIndex()))
+    visitChildrenFirst(*this, [&](Bone& bone) {
+        if (!pose.hasSameEntry(shown, bone.getIndex()))
             bone.takePlaceIn(pose);
+        else if (bone.isPlacedInWorld())
+            bone.setLocalTransform(bone.getLocalTransform()); // from now on it moves with its parent
     });
 }
 
@@ -266,7 +268,7 @@ void Bone::resetBindPose() {
 }
 
 void Bone::collectSkinningMatrices(std::vector<Math::Vector4f>& rows) const {
-    visitChildrenFirst([&](const Bone& bone) {
+    visitChildrenFirst(*this, [&](const Bone& bone) {
         if (!BoneParams::isValidBoneId(bone.id) || bone.getIndex() >= rows.size() / 3)
             return;
         const Matrix4f m = bone.getWorldOffsetTransform();
@@ -276,14 +278,14 @@ void Bone::collectSkinningMatrices(std::vector<Math::Vector4f>& rows) const {
 }
 
 void Bone::getSkinningMatrices(Matrix4f* matrices, std::size_t count) const {
-    visitChildrenFirst([&](const Bone& bone) {
+    visitChildrenFirst(*this, [&](const Bone& bone) {
         if (bone.getIndex() < count)
             matrices[bone.getIndex()] = bone.getWorldOffsetTransform().transposed();
     });
 }
 
 void Bone::getSkinningMatrices(std::vector<Matrix4f>& matrices) const {
-    visitChildrenFirst([&](const Bone& bone) {
+    visitChildrenFirst(*this, [&](const Bone& bone) {
         matrices.at(bone.getIndex()) = bone.getWorldOffsetTransform().transposed();
     });
 }

@@ -294,6 +294,8 @@ TEST_F(SkeletonLayer, TheApplicationMovesABoneWhileAnAnimationMovesOthers) {
         bones->getBone(0)->setLocalOffsetTransform(turn * Math::scaling(scale));
         const Picture shown = stage.draw();
         EXPECT_TRUE(samePicture(animateTo({}, 1), shown)) << scale.y;
+        bones->getBone(0)->setWorldTransform(bones->getBone(0)->getWorldTransform());
+        EXPECT_TRUE(samePicture(animateTo({}, 1), shown)) << "placed in the world, " << scale.y;
     }
 
     bones->setWorldTransform(BoneParams({}, {{10, 30, 0}, {45, 30, 0}}));
