@@ -214,6 +214,18 @@ final class Lifetimes {
         }
     }
 
+    /** Java then allows no more memory for bitmaps either. */
+    static void droppedPhotosFitIntoASmallHeap() {
+        try (Screen screen = new Screen(8, 8)) {
+            expectEnds(7, () -> {
+                QELayerImage photo = Kit.addRectangle(screen.root, 0, 0, 8, 8, Kit.RED);
+                photo.setBitmap(Kit.bitmap(1000, 2000), true);
+                screen.root.removeL(photo);
+                return photo;
+            });
+        }
+    }
+
     private static QEProperty texture() {
         QEBitmapTexture2DProperty texture = new QEBitmapTexture2DProperty(
                 QETextureProperty.TEXTURE_WRAP_CLAMP_TO_EDGE, QETextureProperty.TEXTURE_WRAP_CLAMP_TO_EDGE);

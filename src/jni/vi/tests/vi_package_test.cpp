@@ -8,6 +8,7 @@
 #include "testing/java_engine.h"
 #include "testing/java_vm.h"
 
+#include <cstdlib>
 #include <functional>
 #include <gtest/gtest.h>
 #include <thread>
@@ -53,6 +54,12 @@ ZEL_JAVA_TEST(ListenerThreads, Listeners, mayDeleteAnythingInAFrame)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatAShownTreeHoldsSurvives)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatIsRemovedEndsOnTheUiThread)
 ZEL_JAVA_TEST(Lifetimes, Lifetimes, whatIsDroppedEndsBeforeItFillsTheMemory)
+
+TEST(Lifetimes, droppedPhotosFitIntoASmallHeap) {
+    ::setenv("JAVA_TOOL_OPTIONS", "-Xmx64m", 1);
+    zel_testing::JavaVm().runWhole("Lifetimes", "droppedPhotosFitIntoASmallHeap");
+}
+
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, aCollectedLayerIsUsableUntilItEnds)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, whatAnAttachedThreadMakesBelongsToTheUiThread)
 ZEL_JAVA_TEST(LifetimeThreads, Lifetimes, aSurfaceIsKeptWhileItHasAWindow)

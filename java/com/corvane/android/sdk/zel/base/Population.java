@@ -5,7 +5,8 @@ package com.corvane.android.sdk.zel.base;
  * each, and would let dropped ones fill the memory.
  */
 final class Population {
-    static final long SMALLEST_LIMIT = 100_000_000;
+    /** Not above the heap's own: a desktop's Java machine allows bitmaps, which layers keep, no more than that. */
+    static final long SMALLEST_LIMIT = Math.min(100_000_000, Runtime.getRuntime().maxMemory());
 
     private static long limit = SMALLEST_LIMIT;
     private static boolean hasCollected; // since then
