@@ -26,4 +26,20 @@ private:
     std::int64_t bytes = 0;
 };
 
+// An engine object that the application makes and fills.
+template <typename Object>
+class Counted final : public Object {
+public:
+    using Object::Object;
+
+    // Does nothing for one that the engine has made.
+    static void setMemory(Object& object, std::uint64_t bytes) {
+        if (auto* const counted = dynamic_cast<Counted*>(&object))
+            counted->memory.set(std::int64_t(bytes));
+    }
+
+private:
+    NativeMemory memory;
+};
+
 } // namespace Qenx

@@ -23,7 +23,7 @@ void BitmapTexture2DProperty::setBitmap(jobject bitmap, bool recycle) {
     Native& texture = native();
     BitmapArgument source(bitmap, recycle);
     texture.setGraphicBuffer(source.get());
-    CountedTexture<Native>::setPictureSize(texture, source.get()->getSize());
+    Counted<Native>::setMemory(texture, source.get()->getSize());
     source.accept();
 }
 
@@ -41,7 +41,7 @@ void CubeMapTextureProperty::setBitmaps(jobject positiveX, jobject negativeX, jo
     }
     cubeMap.setTextures(makeFace(faces[0]), makeFace(faces[1]), makeFace(faces[2]), makeFace(faces[3]),
                         makeFace(faces[4]), makeFace(faces[5]));
-    CountedTexture<Native>::setPictureSize(cubeMap, std::size(faces) * faces[0].get()->getSize());
+    Counted<Native>::setMemory(cubeMap, std::size(faces) * faces[0].get()->getSize());
     for (BitmapArgument& face : faces)
         face.accept();
 }

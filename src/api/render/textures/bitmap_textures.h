@@ -19,7 +19,7 @@ class BitmapTexture2DProperty
 public:
     BitmapTexture2DProperty() = default; // stands for no texture
     BitmapTexture2DProperty(std::uint32_t wrapS, std::uint32_t wrapT)
-        : HandleOf(makeHandleOfNew<CountedTexture<Native>>(wrapS, wrapT)) {}
+        : HandleOf(makeHandleOfNew<Counted<Native>>(wrapS, wrapT)) {}
     explicit BitmapTexture2DProperty(const SmartPtr<Native>& texture)
         : HandleOf(makeHandle(countTexture(texture))) {}
 
@@ -35,7 +35,7 @@ public:
         : CubeMapTextureProperty(defaultFilter, defaultFilter, defaultWrap, defaultWrap, defaultWrap) {}
     CubeMapTextureProperty(std::uint32_t minFilter, std::uint32_t magFilter, std::uint32_t wrapS,
                            std::uint32_t wrapT, std::uint32_t wrapR)
-        : HandleOf(makeHandleOfNew<CountedTexture<Native>>(minFilter, magFilter, wrapS, wrapT, wrapR)) {}
+        : HandleOf(makeHandleOfNew<Counted<Native>>(minFilter, magFilter, wrapS, wrapT, wrapR)) {}
 
     // Six squares of one size; anything else leaves the faces as they are.
     void setBitmaps(jobject positiveX, jobject negativeX, jobject positiveY, jobject negativeY,

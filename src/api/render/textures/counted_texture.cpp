@@ -8,8 +8,8 @@ using EngineModel::Property;
 
 namespace {
 
-struct Counted {
-    explicit Counted(const SmartPtr<Property>& texture, std::uint64_t bytes)
+struct CountedTexture {
+    CountedTexture(const SmartPtr<Property>& texture, std::uint64_t bytes)
         : texture(texture), memory(std::int64_t(bytes)) {}
 
     const SmartPtr<Property> texture;
@@ -30,7 +30,7 @@ std::uint64_t getPictureSize(const Property& texture) {
 SmartPtr<Property> countTexture(const SmartPtr<Property>& texture) {
     if (!texture)
         return texture;
-    return {SmartPtr<Counted>::make(texture, getPictureSize(*texture)), texture.get()};
+    return {SmartPtr<CountedTexture>::make(texture, getPictureSize(*texture)), texture.get()};
 }
 
 } // namespace Qenx

@@ -183,6 +183,8 @@ final class Lifetimes {
             expectEnds(60, page::makeScreenShot);
             expectEnds(60, () -> shootLater(page));
             expectEnds(60, () -> new QESharedTextureProperty(1000, 1000, Bitmap.Config.ARGB_8888));
+            expectEnds(60, () -> new QEVertexBuffer(4, QEBuffer.BUFFER_DATA_TYPE_FLOAT, QEBuffer.BUFFER_USAGE_STATIC_DRAW,
+                    250_000));
             expectEnds(60, () -> loadLater(screen.surface));
             expectEnds(60, () -> drawOn(screen));
             List<Consumer<QELayerImage>> pictures = List.of(
