@@ -59,10 +59,15 @@ void WidgetLayer::onNotify(EngineModel::MaterialChangeCommand* command) {
     MaterialInvalidator::invalidate();
     if (command->changeType != EngineModel::MaterialChangeCommand::PropertyChanged)
         return;
+    std::vector<Description> dropped;
     for (const auto& [propertyName, property] : *command->material) {
-        if (property.get() == command->property)
-            static_cast<void>(animations.supersede({command->material->getId(), propertyName}));
+        if (property.get() != command->property)
+            continue;
+        if (const Description waiting = animations.supersede({command->material->getId(), propertyName}))
+            dropped.push_back(waiting);
     }
+    for (const Description& animation : dropped)
+        reportDiscarded(animation);
 }
 
 void WidgetLayer::addFilter(const SmartPtr<Filter>& filter) {

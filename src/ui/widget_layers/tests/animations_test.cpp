@@ -525,6 +525,14 @@ TEST_F(LayerAnimations, APlainChangeDropsAWaitingExplicitOneOnlyIfSomebodyListen
     layer->addAnimation(makeAnimation("QEOpacity", 0, ms(1)));
     layer->setOpacity(0.75F);
     EXPECT_EQ(getFinalOpacity(), 0);
+
+    const auto material = make<Material>();
+    material->setProperty("amount", makeProperty(0.0F));
+    layer->addMaterial(material);
+    const unsigned ofMaterial =
+        layer->addAnimation(makeAnimation("amount", 1, ms(1), &listener), material->getId());
+    write(material->getProperty("amount"), 0.5F);
+    EXPECT_EQ(listener.heard[ofMaterial], "D");
 }
 
 TEST_F(LayerAnimations, WhatAnExplicitOneLeavesStaysWhenTheLayerIsMoved) {
