@@ -263,16 +263,13 @@ bool DrawController::renderSurface(bool makeCurrent, bool restorePrevious) {
 }
 
 void DrawController::followWindowSize(Context& context) {
-    if (!context.getConfiguration().recreateSurfaceOnSizeChange)
+    const Vector2i size(context.getWidth(), context.getHeight());
+    if (size == windowSize || !context.getConfiguration().recreateSurfaceOnSizeChange)
         return;
-    const Vector2i windowSize(context.getWidth(), context.getHeight());
-    if (!firstFrame && windowSize != lastWindowSize) {
-        context.recreateSurface();
-        makeContextCurrent();
-        render->resetDamageState(); // the new buffers hold nothing
-    }
-    firstFrame = false;
-    lastWindowSize = windowSize;
+    context.recreateSurface();
+    makeContextCurrent();
+    render->resetDamageState(); // the new buffers hold nothing
+    windowSize = size;
 }
 
 void DrawController::configureRender(Context& context) {

@@ -130,20 +130,21 @@ TEST_P(Changes, FollowTheSizeOfTheWindow) {
     Stage stage({.drawing = GetParam()});
     stage.surface->setSizeChangeListener(&sizes);
     const auto tile = stage.addTile({0, 0, 8, 8}, red);
-    stage.waitUntilDrawn();
     const auto resize = [&](int width, int height) {
         tile->setPosition(Vector2f(float(width - 9), float(height - 9)));
         stage.window->setSize(width, height);
         stage.surface->setSize({float(width), float(height)});
     };
+    resize(96, 32);
+    EXPECT_TRUE(samePicture(squareAt(87, 23, 96, 32), stage.draw())) << "in the first frame";
     resize(80, 48);
     EXPECT_TRUE(samePicture(squareAt(71, 39, 80, 48), stage.draw()));
     stage.surface->setSize({80, 48});
-    EXPECT_EQ(sizes.calls, 1);
+    EXPECT_EQ(sizes.calls, 2);
 
     stage.surface->suspend();
     resize(32, 96);
-    EXPECT_EQ(stage.surface->resizes, 2);
+    EXPECT_EQ(stage.surface->resizes, 3);
     stage.surface->resume();
     EXPECT_TRUE(samePicture(squareAt(23, 87, 32, 96), stage.draw()));
 }
