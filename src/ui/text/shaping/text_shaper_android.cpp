@@ -21,9 +21,11 @@ bool isJoinerOrVariationSelector(uint32_t c) {
            (c >= 0x180B && c <= 0x180D) || c == 0x180F;
 }
 
-// What stands before these, a selector and the tones of skin, is no text, though a text font may have it.
-bool asksForEmoji(uint32_t c) {
-    return c == 0xFE0F || (c >= 0x1F3FB && c <= 0x1F3FF);
+// Text fonts have some of the characters that a selector or a tone of skin makes emoji. A tone changes none
+// before the pointing hand, and stands beside digits on its own.
+bool isEmojiBefore(uint32_t c, uint32_t next) {
+    constexpr uint32_t pointingHand = 0x261D;
+    return next == 0xFE0F || (next >= 0x1F3FB && next <= 0x1F3FF && c >= pointingHand);
 }
 
 } // namespace
@@ -67,7 +69,7 @@ void TextShaperAndroid::shapeBidiRun(std::u16string_view text, const BidiRun& ru
 void TextShaperAndroid::appendFontRuns(const ScriptRun& run, const TypefaceAndroid& typeface,
                                        std::vector<FontRun>& out) {
     const auto choose = [&](const CodePoint& codePoint) {
-        if (&codePoint != &run.codePoints.back() && asksForEmoji((&codePoint)[1].value)) {
+        if (&codePoint != &run.codePoints.back() && isEmojiBefore(codePoint.value, (&codePoint)[1].value)) {
             const SkiaTypeface font = typefaceForCharacter(plainEmoji, run.script, typeface);
             if (font && hasGlyph(font, codePoint.value))
                 return font;

@@ -129,6 +129,7 @@ TEST(Shaping, cutsByDirectionScriptAndFontAndCountsUtf16Units) {
     EXPECT_EQ(shape("\u0301q\u0301").size(), 1U);
     // This font has the dot but not the letter: both come from the fallback.
     EXPECT_EQ(shape("\u05D0\u0307", makeTypeface(0, "monospace")).size(), 1U);
+    EXPECT_EQ(shape("1\U0001F3FD").size(), 2U) << "a tone of skin that changes nothing";
 
     const std::vector<ShapedRun> runs =
         shape("a\U0001F680 \u05D0!\U0001F680\u05D1 b", makeTypeface(Typeface::Bold));
