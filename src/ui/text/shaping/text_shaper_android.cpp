@@ -14,10 +14,11 @@ using System::SmartPtr;
 
 constexpr Skia::SkiaInterface::FontVariant compactVariant = 1;
 constexpr uint32_t plainEmoji = 0x1F600; // whose font has the others too
+constexpr uint32_t joiner = 0x200D;
 
 // These have no look of their own, and work only in the font of what they change.
 bool isJoinerOrVariationSelector(uint32_t c) {
-    return c == 0x200C || c == 0x200D || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0xE0100 && c <= 0xE01EF) ||
+    return c == 0x200C || c == joiner || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0xE0100 && c <= 0xE01EF) ||
            (c >= 0x180B && c <= 0x180D) || c == 0x180F;
 }
 
@@ -88,8 +89,9 @@ void TextShaperAndroid::appendFontRuns(const ScriptRun& run, const TypefaceAndro
 }
 
 bool TextShaperAndroid::staysWith(const SkiaTypeface& font, const CodePoint& codePoint) {
+    const bool isJoined = codePoint.script == HB_SCRIPT_INHERITED || (&codePoint)[-1].value == joiner;
     return isJoinerOrVariationSelector(codePoint.value) ||
-           (codePoint.script == HB_SCRIPT_INHERITED && font && hasGlyph(font, codePoint.value));
+           (isJoined && font && hasGlyph(font, codePoint.value));
 }
 
 SkiaTypeface TextShaperAndroid::typefaceForCharacter(uint32_t codePoint, hb_script_t script,

@@ -31,6 +31,7 @@ private:
                       std::vector<ShapedRun>& out);
 
     void appendFontRuns(const ScriptRun& run, const TypefaceAndroid& typeface, std::vector<FontRun>& out);
+    // Whether it needs the font of the character that stands before it in its run.
     [[nodiscard]] bool staysWith(const Skia::SkiaTypeface& font, const CodePoint& codePoint);
     [[nodiscard]] Skia::SkiaTypeface typefaceForCharacter(uint32_t codePoint, hb_script_t script,
                                                           const TypefaceAndroid& typeface);
