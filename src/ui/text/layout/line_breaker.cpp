@@ -54,8 +54,9 @@ std::vector<TextLine> LineBreaker::breakLines(std::span<const GlyphParagraph> pa
 }
 
 bool LineBreaker::addParagraph(const GlyphParagraph& runs) {
-    if (isLastLine()) {
-        makeRoom(0); // spaces may reach beyond the edge
+    if (isLastLine()) { // whose letters have fitted, and stay
+        while (!hasRoomForTruncation() && lines.back().elements.back().isSpace())
+            removeLastCharacter();
         return false;
     }
     lines.emplace_back();
@@ -67,7 +68,8 @@ bool LineBreaker::addParagraph(const GlyphParagraph& runs) {
         // Either spaces or what stands between them.
         const std::span<const LineElement> word = getFront(rest, &LineElement::isSpace);
         if (!addWord(word)) {
-            makeRoom(truncation ? truncation->getAdvance() : 0);
+            while (!hasRoomForTruncation())
+                removeLastCharacter();
             return false;
         }
         rest = rest.subspan(word.size());
@@ -123,14 +125,12 @@ void LineBreaker::append(std::span<const LineElement> elements) {
     line.width += getWidth(elements);
 }
 
-void LineBreaker::makeRoom(int64_t width) {
+void LineBreaker::removeLastCharacter() {
     TextLine& line = lines.back();
-    while (!fits(width)) {
-        const uint64_t character = line.elements.back().clusterValue;
-        while (!line.elements.empty() && line.elements.back().clusterValue == character) {
-            line.width -= line.elements.back().getAdvance();
-            line.elements.pop_back();
-        }
+    const uint64_t character = line.elements.back().clusterValue;
+    while (!line.elements.empty() && line.elements.back().clusterValue == character) {
+        line.width -= line.elements.back().getAdvance();
+        line.elements.pop_back();
     }
 }
 

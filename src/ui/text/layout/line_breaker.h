@@ -44,10 +44,13 @@ private:
     [[nodiscard]] std::vector<LineElement> readGlyphs(const GlyphParagraph& runs) const;
     void addSpaces(std::span<const LineElement> spaces);
     void append(std::span<const LineElement> elements);
-    void makeRoom(int64_t width); // by removing characters at the end of the last line
+    void removeLastCharacter();
     // The first glyph of a line always does.
     [[nodiscard]] bool fits(int64_t width) const {
         return lines.back().elements.empty() || lines.back().width + width <= maxWidth;
+    }
+    [[nodiscard]] bool hasRoomForTruncation() const {
+        return fits(truncation ? truncation->getAdvance() : 0);
     }
     [[nodiscard]] bool isLastLine() const { return lines.size() >= maxLinesCount; }
 

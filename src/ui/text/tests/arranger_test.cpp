@@ -87,6 +87,7 @@ TEST_F(Arranger, wrapsAndCutsOff) {
         {{"abcdef  ", "g"}, 9, {"abcdef", "g"}},
         {{"abcdef  "}, 1, {"abcdef"}},
         {{"abcdef  ", "g"}, 1, {"abcdef~"}},
+        {{"ab        ", "g"}, 1, {"ab   ~"}},
         {{"a", "", "b"}, 9, {"a", "", "b"}},
         {{"abcdef", "g"}, 1, {"abcdef~"}},
         {{"aBCd"}, 9, {"aCBd"}},
