@@ -9,6 +9,7 @@
 #include "ui/animation/animators/cycle_clock.h"
 #include "ui/animation/descriptions/animation_base.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cstdint>
 #include <optional>
@@ -79,6 +80,9 @@ public:
     virtual void setStartTime(const Duration& time);
     // The start, or the end of a delay in which nothing is shown.
     [[nodiscard]] Duration getFirstValueTime() const { return startTime + clock.getBlankTime(); }
+    [[nodiscard]] Duration getTimeLeft(const Duration& now) const {
+        return clock.getTotalTime() - std::max(now - startTime, Duration());
+    }
     [[nodiscard]] bool hasShownValue() const { return valueShown; }
     [[nodiscard]] bool isImplicit() const { return animation->isImplicit(); }
     // Whatever its state. What the application's code throws is logged.

@@ -58,6 +58,10 @@ Duration CycleClock::getBlankTime() const {
     return startsReversed || fillBefore ? Duration() : toDuration(std::max<Ticks>(offsetTicks, 0));
 }
 
+Duration CycleClock::getTotalTime() const {
+    return toDuration(totalTicks);
+}
+
 float CycleClock::getNaturalEnd() const {
     const bool endsReversed = startsReversed != (autoReverse && evenCount);
     return endsReversed ? 0 : 1;

@@ -29,6 +29,8 @@ public:
     [[nodiscard]] Duration getDelayEnd() const;
     // From the start to the first progress that is shown.
     [[nodiscard]] Duration getBlankTime() const;
+    // From the start to the end of the last cycle.
+    [[nodiscard]] Duration getTotalTime() const;
     // The progress that the last cycle leads to.
     [[nodiscard]] float getNaturalEnd() const;
 

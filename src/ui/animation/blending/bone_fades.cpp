@@ -3,6 +3,8 @@
 #include "ui/animation/blending/animation_blender_base.h"
 #include "ui/animation/descriptions/skeletal_animation.h"
 
+#include <algorithm>
+
 namespace Mirath::UIEngine::Animations {
 
 using Math::Quaternionf;
@@ -12,13 +14,18 @@ Quaternionf pullTowards(const Quaternionf& rotation, const Quaternionf& other, f
 }
 
 void BoneFades::start(const Animator& holder, const SkeletalAnimation& animation, const BoneParams& pose) {
+    const Duration now = AnimationClock::now();
+    // A late first frame does not keep the clip from the last pose that it would have reached.
+    const Duration wanted = animation.getTimeToBlend();
+    const Duration late = std::max(now - holder.getFirstValueTime(), Duration());
+    const Duration fadeTime = std::min(wanted, std::max(holder.getTimeLeft(now), wanted - late));
     for (unsigned bone = 0; bone < fades.size(); ++bone) {
         if (!animation.isBoneEnabled(bone))
             continue;
         BoneFade& fade = fades[bone];
         if (fade.holders.empty()) {
-            fade.startTime = holder.getFirstValueTime(); // it ends no later than a clip of that length
-            fade.fadeTime = animation.getTimeToBlend();
+            fade.startTime = now;
+            fade.fadeTime = fadeTime;
             fade.fromRotation = pose.getRotation(bone);
             fade.fromTranslation = pose.getTranslation(bone);
             fade.fromScale = pose.getScale(bone);

@@ -164,6 +164,17 @@ TEST(Blenders, AClipThatFadesInAllTheTimeArrivesAlsoAfterALateFirstFrame) {
     EXPECT_FLOAT_EQ(stage.boneX(), 300);
 }
 
+TEST(Blenders, AClipOfALayerThatIsShownLaterFadesInFromThen) {
+    Stage stage(BoneParams({}, {{100, 0, 0}, {100, 0, 0}}));
+    const auto animation = stage.skeletal(300, 300, 10000);
+    animation->setAnimationToBlend(AnimationBase::getInvalidId(), ms(200));
+    stage.add(animation);
+    stage.frameAt(1000);
+    EXPECT_FLOAT_EQ(stage.boneX(), 100);
+    stage.frameAt(1100);
+    EXPECT_FLOAT_EQ(stage.boneX(), 200);
+}
+
 TEST(Blenders, PoseWeightsAreSummedByNameAndZerosLeftOut) {
     Stage stage;
     const auto first = stage.pose("a", 1, 1, 1000);
