@@ -1,7 +1,6 @@
 #include "api/vi/capturable.h"
 
 #include "api/render/bitmap.h"
-#include "api/render/textures/counted_texture.h"
 #include "api/vi/surface_ext.h"
 #include "ui/widget_layers/widget_layer.h"
 
@@ -47,17 +46,16 @@ void Capturable::makeScreenShot(jobject bitmap, const Recti& region) {
 }
 
 Property Capturable::makeScreenShot() {
-    return Property(makeHandle(countTexture(capture())));
+    return Property(makeHandle(capture()));
 }
 
 Property Capturable::makeScreenShot(const Vector2i& size) {
-    return Property(makeHandle(countTexture(capture(size))));
+    return Property(makeHandle(capture(size)));
 }
 
 Property Capturable::makeScreenShot(const Recti& region, const Vector2i& size) {
     const bool isGiven = size.x >= 1 && size.y >= 1;
-    return Property(
-        makeHandle(countTexture(capture(toNativeRegion(region), isGiven ? size : Vector2i(-1, -1)))));
+    return Property(makeHandle(capture(toNativeRegion(region), isGiven ? size : Vector2i(-1, -1))));
 }
 
 void Capturable::makeScreenShot(jobject bitmap, AsyncScreenshotGraphicBufferListener& listener) {

@@ -6,10 +6,10 @@
 
 #include "api/base/base.h"
 #include "api/base/inside_frame.h"
-#include "api/base/native_memory.h"
 #include "api/render/handles.h"
 #include "api/vi/delete_queue.h"
 #include "core/runtime/java_reference.h"
+#include "core/system/native_memory.h"
 #include "ui/base/fwd.h"
 
 #include <cstdint>
@@ -101,7 +101,7 @@ private:
     static constexpr std::int64_t plainMemory = 7'000;
 
     Base* owner;
-    NativeMemory memory{plainMemory};
+    Mirath::System::NativeMemory memory{plainMemory};
     // Weak, since what the node keeps may lead back to this object.
     Mirath::Runtime::JavaWeakRef deletedNode;
     ContextBoundDeleter deleter{this, [](void* body) { delete static_cast<ContextBoundBody*>(body); }};

@@ -39,7 +39,7 @@ public:
     using AdapterOf::AdapterOf;
 
     void onScreenshot(const SmartPtr<EngineModel::Property>& texture) override {
-        Property handle(makeHandle(countTexture(texture)));
+        Property handle(makeHandle(texture));
         call([&](AsyncScreenshotPropertyListener& listener) { listener.onCompleted(handle); });
     }
 };

@@ -39,9 +39,6 @@ public:
     // An OpenGL ES texture of the application to render into; 0 for one of the renderer's own.
     void setExternalId(uint32_t id) { externalId = id; }
     [[nodiscard]] uint32_t getExternalId() const { return externalId; }
-    // What it takes, in bytes, for the owner of a screenshot; 0 for all others.
-    void setScreenshotSize(uint32_t bytes) { screenshotSize = bytes; }
-    [[nodiscard]] uint32_t getScreenshotSize() const { return screenshotSize; }
 
 private:
     std::atomic<bool> generateMipmaps;
@@ -50,7 +47,6 @@ private:
     const uint32_t dataType;
     SmartPtr<GraphicBuffer> graphicBuffer;
     std::atomic<uint32_t> externalId = 0;
-    uint32_t screenshotSize = 0;
 };
 
 } // namespace Mirath::EngineModel

@@ -5,6 +5,7 @@
 // all render targets and attachments guards their lists.
 
 #include "core/runtime/fast_mutex.h"
+#include "core/system/native_memory.h"
 #include "scene_model/back_references.h"
 #include "scene_model/cache.h"
 
@@ -34,6 +35,9 @@ public:
     [[nodiscard]] virtual RenderTarget* getRenderTarget(std::size_t index) const;
     [[nodiscard]] virtual const char* getTypeName() const { return "Mirath::EngineModel::TextureAttachment"; }
 
+    // From the renderer, whenever it gives the attachment storage.
+    void setStorageSize(uint32_t width, uint32_t height) { storage.set(int64_t(4) * width * height); }
+
     // For other threads than the application's: the targets live while `visit` looks at them. It takes shares
     // of what it needs and calls nothing that locks again.
     template <typename Visit>
@@ -44,6 +48,7 @@ public:
 
 private:
     BackReferences<RenderTarget> renderTargets;
+    System::NativeMemory storage;
 };
 
 // Storage of one internal format, for depth or stencil values that nobody samples.

@@ -108,7 +108,6 @@ SmartPtr<VisualLogic::AttachmentTexture> VisualLogic::renderScreenShot(VisualLay
     GraphicsEngine::Render& render = *surface->getRender();
     const Vector2i targetSize = getTargetSize(*layer, size);
     SmartPtr<AttachmentTexture> picture = createColorTexture(false);
-    picture->setScreenshotSize(4 * uint32_t(targetSize.x) * uint32_t(targetSize.y));
     const auto target = createTarget(targetSize, picture);
     attachRenderBuffers(*target, {options.depth, options.stencil,
                                   render.isFeatureSupported(GraphicsEngine::PackedDepthStencil)});

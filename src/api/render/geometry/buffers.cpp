@@ -1,6 +1,6 @@
 #include "api/render/geometry/buffers.h"
 
-#include "api/base/native_memory.h"
+#include "api/base/counted.h"
 #include "scene_model/codes.h"
 #include "scene_model/geometry/buffer_holders.h"
 

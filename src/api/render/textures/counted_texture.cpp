@@ -1,6 +1,6 @@
 #include "api/render/textures/counted_texture.h"
 
-#include "scene_model/textures/texture_2d_attachment_property.h"
+#include "scene_model/textures/texture_property.h"
 
 namespace Qenx {
 
@@ -13,13 +13,10 @@ struct CountedTexture {
         : texture(texture), memory(std::int64_t(bytes)) {}
 
     const SmartPtr<Property> texture;
-    const NativeMemory memory;
+    const Mirath::System::NativeMemory memory;
 };
 
 std::uint64_t getPictureSize(const Property& texture) {
-    if (const auto* const screenshot =
-            dynamic_cast<const EngineModel::Texture2DAttachmentProperty*>(&texture))
-        return screenshot->getScreenshotSize();
     const auto& picture = dynamic_cast<const EngineModel::Texture2DProperty&>(texture);
     const bool isCompressed = picture.getCompressedType() != EngineModel::CompressedType::None;
     return picture.getWidth(0) * picture.getHeight(0) * (isCompressed ? 1 : 4);

@@ -1,9 +1,9 @@
 #pragma once
 
 // Textures that Java knows count what their pictures take until nobody has them any more, whether a layer, a
-// material or a filter is the last. Any thread.
+// material or a filter is the last. What is drawn into counts by itself. Any thread.
 
-#include "api/base/native_memory.h"
+#include "api/base/counted.h"
 #include "api/render/handles.h"
 
 namespace Qenx {

@@ -186,7 +186,7 @@ final class Lifetimes {
             expectEnds(60, () -> new QEVertexBuffer(4, QEBuffer.BUFFER_DATA_TYPE_FLOAT, QEBuffer.BUFFER_USAGE_STATIC_DRAW,
                     250_000));
             expectEnds(60, () -> loadLater(screen.surface));
-            expectEnds(60, () -> drawOn(screen));
+            expectEnds(60, () -> showOn(screen, canvas()));
             List<Consumer<QELayerImage>> pictures = List.of(
                     viewer -> forget(page.makeScreenShot(), viewer::setTexture),
                     viewer -> forget(texture(), viewer::setTexture),
@@ -213,6 +213,7 @@ final class Lifetimes {
                     return viewer;
                 });
             }
+            expectEnds(60, () -> showOn(screen, filtered())); // the heaviest, of which half may stay
         }
     }
 
@@ -249,16 +250,29 @@ final class Lifetimes {
         texture.delete();
     }
 
-    private static QEProxy drawOn(Screen screen) {
+    private static QELayer canvas() {
         QELayerCanvas drawing = new QELayerCanvas(new RectF(0, 0, 1000, 1000));
         drawing.setRedrawListener(new QELayerCanvasRedrawListener() {
             @Override
             public void onDraw(QELayer parent, Canvas canvas) {}
         });
-        screen.root.addL(drawing);
-        Screen.waitUntilDrawn(screen.surface);
-        screen.root.removeL(drawing);
         return drawing;
+    }
+
+    private static QELayer filtered() {
+        QELayerImage layer = new QELayerImage();
+        layer.setSize(1000, 1000);
+        QEFilter filter = new QEFilter();
+        filter.addFilterPass(new QEFilterPass());
+        layer.addFilter(filter);
+        return layer;
+    }
+
+    private static QEProxy showOn(Screen screen, QELayer layer) {
+        screen.root.addL(layer);
+        Screen.waitUntilDrawn(screen.surface);
+        screen.root.removeL(layer);
+        return layer;
     }
 
     private static QEProxy loadLater(QESurface surface) {

@@ -28,6 +28,7 @@ void StubAttachmentCache::validate(RenderOpenGL& render) {
             multisampling.renderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, w, h);
         else
             glRenderbufferStorage(GL_RENDERBUFFER, format, w, h);
+        model->setStorageSize(width, height);
     });
 }
 

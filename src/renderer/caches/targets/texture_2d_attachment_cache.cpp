@@ -65,6 +65,7 @@ void Texture2DAttachmentCache::allocate(RenderOpenGL& render) {
         format == GL_DEPTH_STENCIL_OES ? format : getGLInternalFormat(model->getInternalFormat());
     glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(internalFormat), static_cast<GLsizei>(width),
                  static_cast<GLsizei>(height), 0, format, getGLDataType(model->getDataType()), nullptr);
+    model->setStorageSize(width, height);
     isAllocated = true;
     hasMipmaps = false;
     setLastLevel(render, GL_TEXTURE_2D, 0);
