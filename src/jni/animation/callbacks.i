@@ -136,8 +136,8 @@ public:
  * while an animation has it.
  *
  * <p>A run ends with one of onFinished, onCancelled and onDiscarded, also when its surface ends. Nothing tells the end
- * of an animation that another of the same property replaces in the turn of the message loop in which it was added, and
- * of what is left when its layer is deleted.
+ * of an animation that another of the same property replaces in the turn of the message loop in which it was added or
+ * while its surface draws nothing, and of what is left when its layer is deleted.
  *
  * <p>The animations of a layer that is hidden itself take no steps, though their time runs on. Until the layer shows,
  * their listeners hear only of removals.

@@ -91,8 +91,8 @@ public:
     /** Takes the focus from it or its descendant. */
     virtual void clearFocus();
     /**
-     * It has gained or lost the focus. A widget that can have it only for the sake of a child gets it in the child's
-     * place, and keeps it unless it hands it on here, with the child's setFocus.
+     * It has itself gained or lost the focus; its ancestors are not told. A widget that can have it only for the sake of
+     * a child gets it in the child's place, and keeps it unless it hands it on here, with the child's setFocus.
      */
     virtual void onFocusChanged();
     /** Asks for the focus, and says whether it has it. It must be focusable, visible and on a surface. */
@@ -108,7 +108,10 @@ public:
     std::string getName() const;
     /** Makes it the front-most child and takes it from where it was. Gives its id, or -1 if it was there already. */
     int addW(Widget& child);
-    /** Makes it the child at this position, 0 being the back. Gives its id, or -1 if it was a child already. */
+    /**
+     * Makes it the child at this position, 0 being the back, and takes it from where it was. Gives its id, or -1 if it
+     * was there already.
+     */
     int addW(Widget& child, unsigned int position);
     /** Removes a child. Nothing happens to another widget. */
     void removeW(Widget& child);
@@ -207,7 +210,7 @@ public:
     void setInheritOpacity(bool inherit);
     /** Whether its opacity is multiplied with its parent's. */
     bool isInheritOpacity() const;
-    /** VISIBLE, INVISIBLE or GONE. */
+    /** VISIBLE, INVISIBLE or GONE. A hidden widget keeps the focus and gets its keys: {@link #clearFocus} ends that. */
     void setVisibility(unsigned int visibility);
     /** Its own visibility, whatever its parent's is. */
     unsigned int getVisibility() const;

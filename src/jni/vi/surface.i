@@ -173,7 +173,8 @@ public:
     void resumeAnimations(bool wait);
     /**
      * Ends its drawing, its threads and the animations of its layers for good, and lets go of its window and buffers.
-     * The layers stay usable. Only {@link #delete} frees them, and lets them move on to another surface.
+     * The layers stay usable. Only {@link #delete} frees them, and lets them move on to another surface. Listeners of
+     * screenshots, picks and uploads that are not answered yet may hear nothing more.
      */
     void destroy();
     /** Writes a PROFILE to the log, under the tag "Prof.Info", while debug information is enabled. */
