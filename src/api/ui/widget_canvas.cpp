@@ -16,8 +16,7 @@ public:
 
     void onDraw(jobject bitmap) override {
         const auto canvas =
-            createCanvas(*ContextBoundBody::of(this),
-                         static_cast<const UIEngine::WidgetLayerBitmap&>(*getRootLayer()), bitmap);
+            createCanvas(static_cast<const UIEngine::WidgetLayerBitmap&>(*getRootLayer()), bitmap);
         if (Qenx::Widget* const owner = getOwner())
             static_cast<WidgetCanvas*>(owner)->onDraw(canvas.get());
     }

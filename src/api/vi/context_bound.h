@@ -77,7 +77,7 @@ public:
     // ends.
     void tellOfEngineEnd(jobject node);
 
-    // What the engine object takes beside a plain layer, such as its last picture.
+    // What the engine object takes beside a plain layer, such as a surface's buffers.
     void setExtraMemory(std::uint64_t bytes) { memory.set(plainMemory + std::int64_t(bytes)); }
 
     [[nodiscard]] bool has(std::uint32_t flag) const { return (flags & flag) != 0; }

@@ -51,10 +51,7 @@ Mirath::Image::NinePatchInfo readNinePatch(jobject bitmap) {
     return Mirath::Image::ImageNinePatch::recognizeFromChunk(bytes.data(), bytes.size());
 }
 
-JavaLocalRef<> createCanvas(ContextBoundBody& owner, const Mirath::UIEngine::WidgetLayerBitmap& layer,
-                            jobject bitmap) {
-    const Mirath::Math::Vector2f size = layer.getSize() * layer.getCanvasScale();
-    owner.setExtraMemory(std::uint64_t(4 * size.x * size.y));
+JavaLocalRef<> createCanvas(const Mirath::UIEngine::WidgetLayerBitmap& layer, jobject bitmap) {
     const UpcallScope scope;
     JNIEnv* const env = scope.getEnv();
     static const CanvasClass canvasClass(env);

@@ -4,10 +4,8 @@
 // redraw. On the thread that owns them.
 
 #include "api/render/bitmap.h"
-#include "api/vi/context_bound.h"
 #include "core/runtime/java_reference.h"
 #include "image/nine_patch_info.h"
-#include "scene_model/graphic_buffers/graphic_buffer.h"
 #include "ui/base/fwd.h"
 
 #include <jni.h>
@@ -34,14 +32,12 @@ void showBitmap(Image& image, jobject bitmap, bool recycle) {
     else
         image.setBitmap(buffer.get());
     buffer.accept();
-    // Until the next one: the engine keeps it also when it shows another picture, or none.
-    ContextBoundBody::of(&image)->setExtraMemory(buffer.get()->getSize());
     image.setPreMultipliedRGBAEnabled(true);
 }
 
 // A new android/graphics/Canvas on the bitmap of the layer's running redraw. Its origin is that of the whole
-// picture, also when the bitmap is only a patch. Throws when none can be made. The owner counts the picture.
-[[nodiscard]] Mirath::Runtime::JavaLocalRef<>
-createCanvas(ContextBoundBody& owner, const Mirath::UIEngine::WidgetLayerBitmap& layer, jobject bitmap);
+// picture, also when the bitmap is only a patch. Throws when none can be made.
+[[nodiscard]] Mirath::Runtime::JavaLocalRef<> createCanvas(const Mirath::UIEngine::WidgetLayerBitmap& layer,
+                                                           jobject bitmap);
 
 } // namespace Qenx

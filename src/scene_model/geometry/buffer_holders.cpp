@@ -9,6 +9,7 @@ void BufferHolder<Kind>::resize(std::size_t count, std::size_t scalarsPerElement
     const auto lock = this->lockData();
     if (const std::size_t scalarSize = BufferDataType::getSize(dataType); scalarSize != 0)
         data.resize(multiplySizes(count, multiplySizes(scalarsPerElement, scalarSize)));
+    memory.set(int64_t(data.getSize()));
     elementCount = count; // last: one that the data cannot follow must not remain
 }
 

@@ -4,6 +4,7 @@
 // then calls `invalidate`. Geometries share them; threads as for Buffer.
 
 #include "core/system/data.h"
+#include "core/system/native_memory.h"
 #include "scene_model/geometry/buffer.h"
 
 namespace Mirath::EngineModel {
@@ -33,6 +34,7 @@ private:
     const uint32_t usage;
     std::atomic<uint64_t> elementCount = 0;
     System::Data data;
+    System::NativeMemory memory; // of the data
 };
 
 class VertexBufferHolder : public BufferHolder<VertexBuffer> {

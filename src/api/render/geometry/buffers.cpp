@@ -1,6 +1,5 @@
 #include "api/render/geometry/buffers.h"
 
-#include "api/base/counted.h"
 #include "scene_model/codes.h"
 #include "scene_model/geometry/buffer_holders.h"
 
@@ -11,8 +10,6 @@ namespace Qenx {
 namespace {
 
 using EngineModel::BufferDataType;
-using CountedVertices = Counted<EngineModel::VertexBufferHolder>;
-using CountedIndices = Counted<EngineModel::IndexBufferHolder>;
 
 template <typename Part>
 Part& requirePart(Part* part) {
@@ -47,7 +44,8 @@ VertexBuffer::VertexBuffer(std::uint32_t componentsPerElement, std::uint32_t dat
                            std::uint32_t usageType, int vertexCount) {
     if (componentsPerElement == 0)
         throw std::invalid_argument("Invalid componentsPerElement");
-    Handle::operator=(makeHandleOfNew<CountedVertices>(componentsPerElement, dataType, usageType));
+    Handle::operator=(
+        makeHandleOfNew<EngineModel::VertexBufferHolder>(componentsPerElement, dataType, usageType));
     setVertexCount(vertexCount);
 }
 
@@ -56,11 +54,11 @@ void VertexBuffer::setVertexCount(int count) {
     auto& holder = requirePart(dynamic_cast<EngineModel::VertexBufferHolder*>(&native()));
     checkBlockSize(count, holder.getComponentsPerElement() * BufferDataType::getSize(holder.getDataType()));
     holder.setVertexCount(count);
-    CountedVertices::setMemory(holder, holder.getBufferSize());
 }
 
 IndexBuffer::IndexBuffer(std::uint32_t primitiveType, std::uint32_t usageType, int size)
-    : HandleOf(makeHandleOfNew<CountedIndices>(primitiveType, BufferDataType::UnsignedShort, usageType)) {
+    : HandleOf(makeHandleOfNew<EngineModel::IndexBufferHolder>(primitiveType, BufferDataType::UnsignedShort,
+                                                               usageType)) {
     setSize(size);
 }
 
@@ -68,7 +66,6 @@ void IndexBuffer::setSize(int size) {
     auto& holder = requirePart(dynamic_cast<EngineModel::IndexBufferHolder*>(&native()));
     checkBlockSize(size, BufferDataType::getSize(holder.getDataType()));
     holder.setSize(size);
-    CountedIndices::setMemory(holder, holder.getBufferSize());
 }
 
 } // namespace Qenx

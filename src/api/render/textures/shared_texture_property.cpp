@@ -1,7 +1,7 @@
 #include "api/render/textures/shared_texture_property.h"
 
+#include "api/base/counted.h"
 #include "api/render/bitmap.h"
-#include "api/render/textures/counted_texture.h"
 #include "image/color_config.h"
 #include "image/picture_limits.h"
 #include "scene_model/exception.h"
@@ -27,12 +27,6 @@ std::uint32_t toEngineFormat(int format) {
     return format == SharedTextureProperty::Byte ? ColorConfig::Byte : ColorConfig::RGB565;
 }
 
-template <typename... Arguments>
-Handle makeCounted(const Arguments&... arguments) {
-    return makeHandle(countTexture(
-        SmartPtr<EngineModel::Property>(new EngineModel::Texture2DDirectProperty(arguments...))));
-}
-
 } // namespace
 
 SharedTextureProperty::SharedTextureProperty(int width, int height, int space, int format,
@@ -42,14 +36,18 @@ SharedTextureProperty::SharedTextureProperty(int width, int height, int space, i
     const std::uint32_t engineFormat = toEngineFormat(format);
     if (!Mirath::Image::isWithinPictureLimits(std::uint32_t(width), std::uint32_t(height)))
         throw std::bad_alloc();
-    Handle::operator=(makeCounted(std::uint32_t(width), std::uint32_t(height), engineSpace, engineFormat,
-                                  minFilter, magFilter, wrapS, wrapT, defaultWrap));
+    Handle::operator=(makeHandleOfNew<Counted<Native>>(std::uint32_t(width), std::uint32_t(height),
+                                                       engineSpace, engineFormat, minFilter, magFilter, wrapS,
+                                                       wrapT, defaultWrap));
+    Counted<Native>::setMemory(native(), native().getSize());
 }
 
 SharedTextureProperty::SharedTextureProperty(jobject bitmap, std::uint32_t minFilter, std::uint32_t magFilter,
                                              std::uint32_t wrapS, std::uint32_t wrapT, bool recycle) {
     BitmapArgument source(bitmap, recycle);
-    Handle::operator=(makeCounted(source.get(), minFilter, magFilter, wrapS, wrapT, defaultWrap));
+    Handle::operator=(
+        makeHandleOfNew<Counted<Native>>(source.get(), minFilter, magFilter, wrapS, wrapT, defaultWrap));
+    Counted<Native>::setMemory(native(), native().getSize());
     source.accept();
 }
 

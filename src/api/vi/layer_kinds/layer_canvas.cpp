@@ -16,7 +16,7 @@ public:
 
     void onRedraw(UIEngine::WidgetLayerBitmap* layer, jobject bitmap) override {
         call([&](LayerCanvasRedrawListener& listener) {
-            const auto canvas = createCanvas(*ContextBoundBody::of(layer), *layer, bitmap);
+            const auto canvas = createCanvas(*layer, bitmap);
             listener.onDraw(VILayer::fromNative(layer->getParent()), canvas.get());
         });
     }

@@ -43,8 +43,13 @@ void WidgetLayerImage::setBitmap(const SmartPtr<GraphicBuffer>& buffer) {
         return setTexture(nullptr);
     const SmartPtr<GraphicBufferTexture2DProperty> picture(new GraphicBufferTexture2DProperty);
     picture->setGraphicBuffer(buffer);
-    bitmap = buffer;
+    keepBitmap(buffer);
     setTexture(picture);
+}
+
+void WidgetLayerImage::keepBitmap(const SmartPtr<GraphicBuffer>& buffer) {
+    bitmap = buffer;
+    bitmapMemory.set(buffer ? int64_t(buffer->getSize()) : 0);
 }
 
 void WidgetLayerImage::setImage(const SmartPtr<Image::Image>& image) {
@@ -53,7 +58,7 @@ void WidgetLayerImage::setImage(const SmartPtr<Image::Image>& image) {
 
 void WidgetLayerImage::setNinePatchBitmap(const SmartPtr<GraphicBuffer>& buffer,
                                           const Image::NinePatchInfo& description) {
-    bitmap = buffer;
+    keepBitmap(buffer);
     ninePatch = std::make_unique<const Image::NinePatchInfo>(description);
     ImageInvalidator::invalidate();
 }
