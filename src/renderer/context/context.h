@@ -52,6 +52,7 @@ public:
     virtual bool age(int& age) = 0;
 
     [[nodiscard]] virtual void* getNativeContext() = 0; // the EGLContext
+    [[nodiscard]] virtual bool isWindowResized() = 0;   // since its buffers were made
 };
 
 // A context that draws into a pixel buffer. `shareContext` may be null; the caller owns the result.

@@ -166,6 +166,8 @@ void ContextAndroidOpenGLES2::createContext(EGLContext shareContext) {
 }
 
 void ContextAndroidOpenGLES2::createWindowSurface() {
+    bufferWidth = getWidth();
+    bufferHeight = getHeight();
     surface = eglCreateWindowSurface(display, config, window.get(), nullptr);
     if (surface == EGL_NO_SURFACE)
         fail("ContextAndroidOpenGLES2::init : OpenGL ES2 context initialization error.");

@@ -55,6 +55,7 @@ public:
     bool age(int& age) override;
 
     void* getNativeContext() override { return context; }
+    bool isWindowResized() override { return getWidth() != bufferWidth || getHeight() != bufferHeight; }
 
 private:
     struct ReleaseWindow {
@@ -76,6 +77,8 @@ private:
     EGLConfig config = nullptr;
     EGLContext context = EGL_NO_CONTEXT;
     EGLSurface surface = EGL_NO_SURFACE;
+    int bufferWidth = 0; // the window's size when its buffers were made
+    int bufferHeight = 0;
     EGLBinding previousBinding;                  // from before the last makeCurrent that changed it
     EGLSurface fallbackSurface = EGL_NO_SURFACE; // to be current without a window
     ContextConfiguration configuration;

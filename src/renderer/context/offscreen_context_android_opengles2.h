@@ -34,6 +34,7 @@ public:
     int getWidth() override { return 0; }
     int getHeight() override { return 0; }
     void recreateSurface() override {}
+    bool isWindowResized() override { return false; }
     bool setSurfaceUpdateRect(int, int, int, int) override { return false; }
 
     bool isBufferPreserveSupported() override { return false; }

@@ -33,7 +33,6 @@ void replaceWindow(LayersSurface& surface, Window window) {
     const bool wasRunning = !controller.isSuspended();
     controller.suspend(); // the render thread holds the context
     context->setNativeWindow(window.release());
-    controller.setWindowSize({context->getWidth(), context->getHeight()});
     context->makeCurrent();
     context->makeDefaultCurrent();
     if (wasRunning)

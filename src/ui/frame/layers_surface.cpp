@@ -132,7 +132,6 @@ void LayersSurface::setContext(SmartPtr<GraphicsEngine::Context> newContext) {
         dynamic_cast<GraphicsEngine::OffscreenContextAndroidOpenGLES2*>(context.get()) != nullptr;
     ExitGate::install();
     const SmartPtr<DrawController> controller = drawController;
-    controller->setWindowSize({context->getWidth(), context->getHeight()});
     context->makeCurrent();
     holdsContext = true;
     render->initInContext();

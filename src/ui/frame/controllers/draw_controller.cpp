@@ -263,13 +263,11 @@ bool DrawController::renderSurface(bool makeCurrent, bool restorePrevious) {
 }
 
 void DrawController::followWindowSize(Context& context) {
-    const Vector2i size(context.getWidth(), context.getHeight());
-    if (size == windowSize || !context.getConfiguration().recreateSurfaceOnSizeChange)
+    if (!context.getConfiguration().recreateSurfaceOnSizeChange || !context.isWindowResized())
         return;
     context.recreateSurface();
     makeContextCurrent();
     render->resetDamageState(); // the new buffers hold nothing
-    windowSize = size;
 }
 
 void DrawController::configureRender(Context& context) {

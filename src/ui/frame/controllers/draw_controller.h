@@ -93,8 +93,6 @@ public:
     [[nodiscard]] FrameStatistics getStatistics() const;
     void setSurfaceSize(const Vector2i& size) { surfaceSize = size; }
     [[nodiscard]] Vector2i getSurfaceSize() const { return surfaceSize; }
-    // The size that the window had when its buffers were made.
-    void setWindowSize(const Vector2i& size) { windowSize = size; }
     void setLastUIChangeTime(const Duration& time) { lastUIChangeTime = time; }
     [[nodiscard]] Duration getLastUIChangeTime() const { return lastUIChangeTime; }
     void signalTouchEvent(bool touching) { touchSignalled = touching; }
@@ -169,7 +167,6 @@ private:
     std::atomic<DrawControllerEndFrameCallback*> endFrameCallback = nullptr;
     std::atomic<int32_t> fpsLimit = 0;
     std::atomic<AtTerminateCallback*> atTerminateCallback = nullptr;
-    Vector2i windowSize; // that of the buffers
     std::atomic<Vector2i> surfaceSize;
     std::atomic<bool> partialUpdateInitialised = false;
     std::vector<SmartPtr<EngineModel::Camera>> sortedCameras; // empty between frames
