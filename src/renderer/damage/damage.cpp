@@ -50,7 +50,7 @@ DirtyRect RenderOpenGL::findChangedArea(DrawState& state) {
         prefetch(ahead.drawable, sizeof(EngineModel::Node));
         cache.processDrawable(*this, state, state.items[i]);
     }
-    cache.endPass();
+    cache.endPass(camera);
     if (cache.hasOrderChanged())
         historyValid = false;
     return cache.getDirtyRect();

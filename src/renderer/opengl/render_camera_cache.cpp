@@ -120,7 +120,6 @@ void RenderCameraCache::beginPass(const EngineModel::Camera& camera,
     viewProjection = newViewProjection;
     const DirtyRect formerViewport = getViewport();
     viewportChanged = followViewport(camera);
-    followScissors(camera);
 
     dirtyRect = {};
     if (!firstPass && viewportChanged)
@@ -142,13 +141,6 @@ bool RenderCameraCache::followViewport(const EngineModel::Camera& camera) {
     viewportHalfSize = size * 0.5F;
     viewportCentre = position + viewportHalfSize;
     return true;
-}
-
-void RenderCameraCache::followScissors(const EngineModel::Camera& camera) {
-    scissorEnabled = camera.isScissorsEnabled();
-    const Math::Vector2f& start = camera.getScissorsPosition();
-    const Math::Vector2f end = start + camera.getScissorsSize();
-    scissorRect = {.x0 = start.x, .y0 = start.y, .x1 = end.x, .y1 = end.y};
 }
 
 void RenderCameraCache::processDrawable(const RenderOpenGL& render, const DrawState& state, DrawItem& item) {
@@ -252,16 +244,19 @@ void RenderCameraCache::dropUnseenRecords() {
     }
 }
 
-void RenderCameraCache::endPass() {
+void RenderCameraCache::endPass(const EngineModel::Camera& camera) {
     if (passCount != records.size())
         dropUnseenRecords();
-    if (scissorEnabled)
-        cutToScissor();
+    if (camera.isScissorsEnabled())
+        cutToScissor(camera);
     log("endPass: %.0f,%.0f-%.0f,%.0f", dirtyRect.x0, dirtyRect.y0, dirtyRect.x1, dirtyRect.y1);
 }
 
 // A camera with a scissor rectangle always draws at least that again.
-void RenderCameraCache::cutToScissor() {
+void RenderCameraCache::cutToScissor(const EngineModel::Camera& camera) {
+    const Math::Vector2f& start = camera.getScissorsPosition();
+    const Math::Vector2f end = start + camera.getScissorsSize();
+    const DirtyRect scissorRect{.x0 = start.x, .y0 = start.y, .x1 = end.x, .y1 = end.y};
     const bool overlaps = !scissorRect.isEmpty() && !dirtyRect.isEmpty() && scissorRect.x0 < dirtyRect.x1 &&
                           scissorRect.x1 > dirtyRect.x0 && scissorRect.y0 < dirtyRect.y1 &&
                           scissorRect.y1 > dirtyRect.y0;

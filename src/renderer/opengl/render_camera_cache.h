@@ -28,7 +28,7 @@ public:
     void beginPass(const EngineModel::Camera& camera, const Math::Matrix4f& viewProjection);
     // Also notes in the item what it covers of the window.
     void processDrawable(const RenderOpenGL& render, const DrawState& state, DrawItem& item);
-    void endPass();
+    void endPass(const EngineModel::Camera& camera);
 
     [[nodiscard]] const DirtyRect& getDirtyRect() const { return dirtyRect; }
     // Whether the drawables that were there before are now drawn in another order.
@@ -63,14 +63,13 @@ private:
     }
     // Whether it is another one.
     bool followViewport(const EngineModel::Camera& camera);
-    void followScissors(const EngineModel::Camera& camera);
     [[nodiscard]] DrawableRecord& obtainRecord(const RenderDrawableCache& cache);
     void followOrder(DrawableRecord& record);
     // Whether these are others than in the last pass.
     bool followPlace(DrawableRecord& record, const DrawState& state, const DrawItem& item) const;
     static bool followGroup(DrawableRecord& record, const DrawItem& item);
     void dropUnseenRecords();
-    void cutToScissor();
+    void cutToScissor(const EngineModel::Camera& camera);
     void addDirty(const DirtyRect& rect);
     [[nodiscard]] DirtyRect project(const BoundingBox& box, const Math::Matrix4f& matrix) const;
     void logDrawable(const char* what, const DrawableRecord& record) const;
@@ -79,8 +78,6 @@ private:
     Math::Vector2f viewportCentre;
     Math::Vector2f viewportSize;
     Math::Vector2f viewportHalfSize;
-    DirtyRect scissorRect;
-    bool scissorEnabled = false;
     DirtyRect dirtyRect;
     Math::Matrix4f viewProjection;
     std::uint64_t pass = 0;       // counts them
