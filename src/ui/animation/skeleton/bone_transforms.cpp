@@ -236,9 +236,11 @@ void Bone::follow(const Bone& original, const Bone* shown) {
     bindPoseLocal = original.bindPoseLocal;
     bindPoseWorldInverse = original.bindPoseWorldInverse;
     copiedRevision = original.revision;
-    if (original.isPlacedInWorld())
+    const bool isInWorld = original.isPlacedInWorld();
+    const bool isThere = &place == this && isPlacedInWorld() == isInWorld;
+    if (!isThere && isInWorld)
         setWorldTransform(place.getWorldTransform());
-    else
+    else if (!isThere)
         setLocalTransform(place.getLocalTransform());
 
     if (parent != nullptr)

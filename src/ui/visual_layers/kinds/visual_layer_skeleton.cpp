@@ -17,16 +17,17 @@ VisualLayerSkeleton::~VisualLayerSkeleton() = default;
 void VisualLayerSkeleton::setSkeleton(const SmartPtr<Bone>& root) {
     const std::vector<Bone*> originals = collectBones(root.get());
     const SmartPtr<Bone> former = skeleton;
-    std::vector<Bone*> shown = collectBones(former.get());
-    if (!std::ranges::equal(shown, originals, isTwin)) {
+    std::vector<Bone*> copies = collectBones(former.get());
+    std::vector<Bone*> shown = copies;
+    if (!std::ranges::equal(copies, originals, isTwin)) {
         skeleton = root ? root->clone(true) : root;
         rowCount = countSkinningRows(skeleton.get());
         boneParams = {};
+        copies = collectBones(skeleton.get());
         shown.clear();
         for (const Bone* const bone : originals)
             shown.push_back(former ? former->findBoneById(bone->getId()) : nullptr);
     }
-    const std::vector<Bone*> copies = collectBones(skeleton.get());
     for (std::size_t i = copies.size(); i-- > 0;)
         copies[i]->follow(*originals[i], shown[i]);
     if (skeleton)
