@@ -57,7 +57,7 @@ SmartPtr<Material> WidgetLayer::findMaterialById(uint32_t materialId) const {
 // Changes of a material are never animated by themselves, so its values need not be remembered.
 void WidgetLayer::onNotify(EngineModel::MaterialChangeCommand* command) {
     MaterialInvalidator::invalidate();
-    if (command->changeType != EngineModel::MaterialChangeCommand::PropertyChanged)
+    if (command->changeType != EngineModel::MaterialChangeCommand::PropertyChanged || !animations.isUsed())
         return;
     std::vector<Description> dropped;
     for (const auto& [propertyName, property] : *command->material) {
@@ -83,13 +83,12 @@ void WidgetLayer::addFilter(const SmartPtr<Filter>& filter) {
 // One that the partner still has may be moving on there, unless it has got a plain value since.
 void WidgetLayer::adoptPass(const FilterPass& pass) {
     for (const auto& [propertyName, property] : pass) {
-        const SlotProperty adopted(pass.getId(), propertyName);
         const SmartPtr<Property> twin =
             visualLayer ? visualLayer->getProperty(propertyName, pass.getId()) : EngineModel::EMPTY_PROPERTY;
         if (twin && (property->isLeftToAnimations() || !twin->isBehind(*property)))
             continue;
         customPropertyWrapper.registerPropertyValue(propertyName, *property, pass.getId());
-        dropImplicitAnimation(adopted);
+        dropImplicitAnimation({pass.getId(), propertyName});
     }
 }
 

@@ -53,6 +53,8 @@ public:
     // except an explicit animation of the layer's own that nobody listens to.
     [[nodiscard]] Description supersede(const SlotProperty& property);
 
+    // False for a layer that was never animated.
+    [[nodiscard]] bool isUsed() const { return lists != nullptr; }
     [[nodiscard]] std::size_t size() const;
     [[nodiscard]] bool hasPropertyAnimations() const { return lists && !lists->propertyAnimations.empty(); }
 
