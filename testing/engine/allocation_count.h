@@ -3,7 +3,9 @@
 // How often the calling thread has allocated memory in C++. The sanitizers bring their own allocator: with
 // them nothing is counted.
 
+#include <algorithm>
 #include <cstddef>
+#include <cstdint>
 
 namespace zel_testing {
 
@@ -20,6 +22,15 @@ template <typename Action>
     const std::size_t before = getAllocationCount();
     action();
     return getAllocationCount() - before;
+}
+
+// The least of several frames: how often the message loop turns meanwhile is up to the machine.
+template <typename Frame>
+[[nodiscard]] std::size_t countAllocationsOfFrame(Frame frame) {
+    std::size_t least = SIZE_MAX;
+    for (int i = 0; i < 12; ++i)
+        least = std::min(least, countAllocations([&] { frame(i); }));
+    return least;
 }
 
 // Of the steps 1 to 100. Step 0 goes before them, and may make what the others keep using.

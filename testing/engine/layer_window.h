@@ -90,7 +90,7 @@ struct SurfaceWindow : StartedEngine {
         const Mirath::System::SmartPtr<Drawn> drawn(new Drawn);
         surface->addChangesDrawnListener(
             Mirath::System::SmartPtr<Mirath::UIEngine::ChangesDrawnCallback>(drawn));
-        EXPECT_TRUE(vm.runUntil([&] { return drawn->isDrawn; }, std::chrono::seconds(60))) << "no frame";
+        EXPECT_TRUE(vm.runUntil([&] { return drawn->isDrawn; })) << "no frame";
     }
 
     [[nodiscard]] Picture draw() {

@@ -76,7 +76,7 @@ TEST(OnASurface, AnImplicitAnimationEndsOnceWheneverItsLayerLeavesTheTree) {
         return transaction.getCurrentAnimationId();
     };
     const auto waitFor = [&](unsigned id, const char* events) {
-        return stage.vm.runUntil([&] { return recorder.heard[id] == events; }, std::chrono::seconds(60));
+        return stage.vm.runUntil([&] { return recorder.heard[id] == events; });
     };
 
     const unsigned queued = fade(longerThanAnyTest);
@@ -295,8 +295,7 @@ TEST(AnimationThreads, EachEndsOnceWhileFramesRunAndLayersComeAndGo) {
                                      [](char event) { return event == 'F' || event == 'C' || event == 'D'; });
     };
     for (const auto& [layer, own] : idsOfLiving)
-        EXPECT_TRUE(
-            stage.vm.runUntil([&] { return std::ranges::all_of(own, countEnds); }, std::chrono::seconds(60)));
+        EXPECT_TRUE(stage.vm.runUntil([&] { return std::ranges::all_of(own, countEnds); }));
     // Those of a layer that has ended went with it, perhaps without a word.
     for (const unsigned id : ids)
         EXPECT_LE(countEnds(id), 1) << id << ": " << recorder.heard[id];

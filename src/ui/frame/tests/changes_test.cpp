@@ -296,14 +296,10 @@ TEST(TimerChanges, AllocateNoMoreAmongManyLayers) {
         const auto moved = stage.addTile({0, 0, 2, 2}, red);
         for (int i = 1; i < layers; ++i)
             stage.addTile({i % 32 * 2, i / 32 * 2, i % 32 * 2 + 2, i / 32 * 2 + 2}, green);
-        std::size_t least = SIZE_MAX; // how often the message loop turns meanwhile is up to the machine
-        for (int frame = 0; frame < 6; ++frame) {
-            const std::size_t before = zel_testing::getAllocationCount();
+        return zel_testing::countAllocationsOfFrame([&](int frame) {
             moved->setPosition(Vector2f(float(frame), 0));
             stage.waitUntilDrawn();
-            least = std::min(least, zel_testing::getAllocationCount() - before);
-        }
-        return least;
+        });
     };
     for (const bool partial : {false, true})
         EXPECT_LE(countAmong(1000, partial), countAmong(10, partial)) << partial;

@@ -68,18 +68,13 @@ struct Crowd : Stage {
     std::vector<SmartPtr<WidgetLayerImage>> layers;
 };
 
-// The least of several frames: how often the message loop turns meanwhile is up to the machine. `change`
-// makes another picture each time.
+// Of a frame. `change` makes another picture each time.
 template <typename Change>
 std::size_t countAllocations(Crowd& crowd, Change change) {
-    std::size_t least = SIZE_MAX;
-    for (int frame = 0; frame < 12; ++frame) {
-        const std::size_t before = zel_testing::getAllocationCount();
+    return zel_testing::countAllocationsOfFrame([&](int frame) {
         change(frame % 2);
         crowd.waitUntilDrawn();
-        least = std::min(least, zel_testing::getAllocationCount() - before);
-    }
-    return least;
+    });
 }
 
 // The vertices of each draw call of the frame in which `change` leads to the expected picture. The first

@@ -125,7 +125,7 @@ struct TransitionStage : zel_testing::LayerWindow {
         const int before = endings->finished;
         progress->value = 0.4F;
         layer->addAnimation(describe(effect));
-        return vm.runUntil([&] { return endings->finished > before; }, std::chrono::seconds(60));
+        return vm.runUntil([&] { return endings->finished > before; });
     }
 
     SmartPtr<WidgetLayer> layer;

@@ -71,12 +71,7 @@ TEST(LayerFrames, AnAnimationWhosePassHasGoneCostsNothingWhileAnotherOneGlides) 
         write(passes[0]->getProperty(name), 1.0F);
         stage.waitUntilDrawn();
 
-        allocations.push_back(SIZE_MAX);
-        for (int frame = 0; frame < 12; ++frame) {
-            const std::size_t before = getAllocationCount();
-            stage.waitUntilDrawn();
-            allocations.back() = std::min(allocations.back(), getAllocationCount() - before);
-        }
+        allocations.push_back(countAllocationsOfFrame([&](int) { stage.waitUntilDrawn(); }));
     }
     EXPECT_EQ(allocations[0], allocations[1]);
 }

@@ -91,7 +91,7 @@ TEST(WidgetKinds, AListenerThatWasSetBeforeTheAttachmentHearsOfAnimations) {
     stage.screen->addWidget(widget);
     stage.waitUntilDrawn();
     glide(*widget, {50, 50}, 20);
-    EXPECT_TRUE(stage.vm.runUntil([&] { return counts.finished == 1; }, 60s));
+    EXPECT_TRUE(stage.vm.runUntil([&] { return counts.finished == 1; }));
     EXPECT_EQ(counts.started, 1);
 }
 

@@ -145,8 +145,7 @@ TEST_F(ImageLayer, ShowsNoBlockInPlaceOfAMorphingTextThatDrawsNothing) {
     EXPECT_TRUE(isBlank()) << "no font";
 
     std::thread([] { loadFont("Sans", "other"), loadFont("Sans", "arial"); }).join();
-    EXPECT_TRUE(stage.vm.runUntil([&] { return !isBlank(); }, std::chrono::seconds(60)))
-        << "the font has come";
+    EXPECT_TRUE(stage.vm.runUntil([&] { return !isBlank(); })) << "the font has come";
     label->setTexts(L" ", L"");
     label->notifyGeometryChanged();
     stage.waitUntilDrawn();

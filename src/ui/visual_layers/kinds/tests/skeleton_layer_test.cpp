@@ -191,7 +191,7 @@ protected:
         if (unmovedBone)
             animation->disableBone(*unmovedBone);
         layer->addAnimation(animation);
-        EXPECT_TRUE(stage.vm.runUntil([this] { return finished; }, std::chrono::seconds(60)));
+        EXPECT_TRUE(stage.vm.runUntil([this] { return finished; }));
         return stage.draw();
     }
 
@@ -386,7 +386,7 @@ TEST_F(SkeletonLayerThreads, BonesListenersAndLayersGoWhileTheyAreAnimated) {
         moving->setBoneParamsChangeListener(&poses);
         addStrip(*moving, 2);
         moving->addAnimation(makeAnimation({1, 1, 1}, Animations::AnimationBase::endlessRepeatCount));
-        ASSERT_TRUE(stage.vm.runUntil([&] { return poses.count > 0; }, std::chrono::seconds(60)));
+        ASSERT_TRUE(stage.vm.runUntil([&] { return poses.count > 0; }));
         chain->getBone(0)->addBone(makeBone(2));
         stage.waitUntilDrawn();
 
@@ -403,7 +403,7 @@ TEST_F(SkeletonLayerThreads, BonesListenersAndLayersGoWhileTheyAreAnimated) {
         chain->removeAllBones();
         stage.waitUntilDrawn();
     }
-    EXPECT_TRUE(stage.vm.runUntil([&] { return poses.references == 0; }, std::chrono::seconds(60)));
+    EXPECT_TRUE(stage.vm.runUntil([&] { return poses.references == 0; }));
     EXPECT_TRUE(samePicture(Picture(side, side, white), stage.draw()));
 }
 

@@ -464,7 +464,7 @@ TEST_F(TextLayerThreads, LayersComeChangeAndEndWhileFramesAreDrawn) {
         layer->setTextSize(float(10 + random() % 4));
         layer->setShadowRadius(float(random() % 3));
         layer->setTextSelection(random() % 4, random() % 3);
-        static_cast<void>(stage.vm.runUntil([] { return false; }, std::chrono::milliseconds(step % 2)));
+        stage.vm.runFor(std::chrono::milliseconds(step % 2));
     }
     stage.root().removeAllLayers();
     layers.clear();

@@ -347,7 +347,7 @@ TEST(CanvasBeforeContext, IsDrawnWhenTheContextComes) {
         stage.surface->destroy();
         stage.surface.reset(new LayersSurface({64, 64}, renderThread, 2, 0));
         stage.add<WidgetLayerBitmap>({0, 0}, {8, 8}, nullptr, 0)->setRedrawListener(&painter);
-        static_cast<void>(stage.vm.runUntil([] { return false; }, std::chrono::milliseconds(30)));
+        stage.vm.runFor(std::chrono::milliseconds(30));
         attachToNativeWindow(stage.surface, stage.window.share(), {});
         stage.surface->setSize({64, 64});
         EXPECT_EQ(stage.draw().at(4, 4), red);
