@@ -10,7 +10,10 @@
 #include "scene_model/textures/texture_2d_video_property.h"
 #include "testing/engine/refusal.h"
 
+#include <chrono>
+#include <functional>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace Mirath::EngineModel {
 namespace {
@@ -184,6 +187,44 @@ TEST(GraphicBufferTexture, PassesChangesOnThroughSeveralCopies) {
         passOn();
         EXPECT_EQ(placesOf(shown.getPatches()), Places{x});
     }
+}
+
+// One surface's thread marks the picture while another's has nothing left to tell of.
+TEST(GraphicBufferTexture, IsOutOfDateForAllSurfacesAtOnce) {
+    struct SlowCache final : FakeCache {
+        void invalidate() override {
+            if (const auto run = std::exchange(meanwhile, {}))
+                run();
+            FakeCache::invalidate();
+        }
+        std::function<void()> meanwhile;
+    };
+    const RenderSide side;
+    const RenderSide otherSide;
+    GraphicBufferTexture2DProperty texture;
+    const SmartPtr<SlowCache> cache(new SlowCache);
+    texture.getPicture().setCache(cache);
+    const auto handOver = [&texture](const RenderSide& to) { return texture.getRefreshedCopy(to.getId()); };
+    const auto show = [&](const RenderSide& on) { (void)handOver(on)->getRefreshedCopy(on.getId()); };
+    show(side);
+    show(otherSide);
+    cache->validate();
+
+    texture.setGraphicBuffer(makeBuffer(8, 8));
+    const SmartPtr<Property> twin = handOver(side);
+    const SmartPtr<Property> otherTwin = handOver(otherSide);
+    bool drawsOldPicture = false;
+    std::thread other;
+    cache->meanwhile = [&] {
+        other = std::thread([&] {
+            (void)otherTwin->getRefreshedCopy(otherSide.getId());
+            drawsOldPicture = cache->isValid();
+        });
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    };
+    (void)twin->getRefreshedCopy(side.getId());
+    other.join();
+    EXPECT_FALSE(drawsOldPicture);
 }
 
 TEST(GraphicBufferTexture, HasItsPixelsWhenListenersHearOfThem) {

@@ -38,15 +38,13 @@ public:
     }
 
     void show() {
-        Changes taken;
-        {
-            const Runtime::LockGuard lock(mutex);
-            if (!told.sampler)
-                return;
-            taken = std::exchange(told, {});
-            waiting.add(taken);
-        }
-        invalidateCache();
+        Changes taken; // ends after the lock
+        const Runtime::LockGuard lock(mutex);
+        if (!told.sampler)
+            return;
+        taken = std::exchange(told, {});
+        waiting.add(taken);
+        invalidateCache(); // or another surface finds nothing new meanwhile, and draws what was there before
     }
 
     // What an upload that failed has left stays, unless there is something newer.
