@@ -89,11 +89,10 @@ TEST_F(TextureAtlasTest, PatchesStayInsideTheirRectangles) {
     for (const auto& expected : CASES) {
         SCOPED_TRACE(testing::Message() << expected.image->getWidth() << " wide at " << expected.offset.x
                                         << ", " << expected.offset.y);
-        const size_t before = texture->getPatches().size();
+        texture->discardData();
         EXPECT_TRUE(atlas.addPatch(key, expected.image, expected.offset));
         const auto patches = texture->getPatches();
-        const auto region =
-            patches.size() > before ? patches.back().getUploadRegion() : Texture2DProperty::Region();
+        const auto region = patches.empty() ? Texture2DProperty::Region() : patches.back().getUploadRegion();
         ASSERT_EQ(region.isEmpty(), expected.width == 0);
         if (region.isEmpty())
             continue;

@@ -160,6 +160,9 @@ TEST(GraphicBufferTexture, HandsEachChangeToOneCopy) {
     texture.addPatch(makePatch(5, 0, 2, 2));
     twin->assign(texture);
     EXPECT_EQ(placesOf(shown.getPatches()), Places{5});
+    texture.addPatch(makePatch(4, 0, 4, 2)); // covers it
+    twin->assign(texture);
+    EXPECT_EQ(placesOf(shown.getPatches()), Places{4});
 
     // Once uploaded, the texture keeps its formats and gives no pixels.
     shown.discardData();
@@ -363,15 +366,20 @@ TEST_F(CubeMap, TellsThePictureOfEachCopyWhetherItHasMipmaps) {
     }
 }
 
-TEST(NativeTexture, DropsWaitingPatchesThatNobodyWouldSee) {
-    Texture2DNativeProperty texture(false, 1, 1, 2, 2);
-    CachedPropertyWatch watch(texture);
-    texture.addPatch(makePatch(10, 10, 4, 4));
-    texture.addPatch(makePatch(30, 10, 4, 4));
-    texture.addPatch(makePatch(9, 9, 6, 6));
-    EXPECT_EQ(watch.take(), 3);
-    EXPECT_EQ(placesOf(texture.getPatches()), (Places{30, 9}));
-    EXPECT_EQ(placesOf(texture.getPatches()), Places());
+TEST(TextureProperty, DropsWaitingPatchesThatNobodyWouldSee) {
+    GraphicBufferTexture2DProperty general;
+    Texture2DNativeProperty native(false, 1, 1, 2, 2);
+    for (Texture2DProperty* const texture : std::initializer_list<Texture2DProperty*>{&general, &native}) {
+        CachedPropertyWatch watch(*texture);
+        texture->addPatch(makePatch(10, 10, 4, 4));
+        texture->addPatch(makePatch(30, 10, 4, 4));
+        const Patch withMargin{makeBuffer(6, 6), 8, 8, -1, -1, 6, 6};
+        texture->addPatch(withMargin);
+        texture->addPatch(withMargin);
+        EXPECT_EQ(watch.take(), 4);
+        EXPECT_EQ(placesOf(texture->getPatches()), (Places{30, 8}));
+    }
+    EXPECT_EQ(placesOf(native.getPatches()), Places());
 }
 
 TEST(NativeTexture, PassesItsDrawingToTheRenderer) {

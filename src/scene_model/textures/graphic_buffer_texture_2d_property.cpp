@@ -22,7 +22,7 @@ void GraphicBufferTextureChanges::add(GraphicBufferTextureChanges& newer) {
         levelsChanged = true;
         patches.swap(newer.patches); // the others were for the picture before
     } else {
-        patches.insert(patches.end(), newer.patches.begin(), newer.patches.end());
+        newer.patches = addPatches(newer.patches);
     }
 }
 
@@ -162,7 +162,8 @@ void GraphicBufferTexture2DProperty::addPatch(const Patch& patch) {
     // A read-only texture is shared with the render thread, which reads and clears the list.
     if (!userModifiable)
         throw Exception("GraphicBufferTexture2DProperty::addPatch(): graphic buffer is not user modifiable");
-    edit([&patch](Changes& changes) { changes.patches.push_back(patch); });
+    std::vector<Patch> outdated; // buffers must not end in `edit`
+    edit([&](Changes& changes) { outdated = changes.addPatches({patch}); });
     valueChanged();
 }
 

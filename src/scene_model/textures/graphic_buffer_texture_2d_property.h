@@ -23,13 +23,12 @@ struct GraphicBufferTextureState {
     uint64_t mipmapCount = 1;
 };
 
-struct GraphicBufferTextureChanges : TextureChanges {
+struct GraphicBufferTextureChanges : PatchedTextureChanges {
     void add(GraphicBufferTextureChanges& newer);
 
     std::optional<GraphicBufferTextureState> state;
     std::map<std::size_t, SmartPtr<GraphicBuffer>> levels;
     bool levelsChanged = false; // false for a buffer that was refused
-    std::vector<Texture2DProperty::Patch> patches;
 };
 
 class GraphicBufferTexture2DProperty
@@ -68,6 +67,7 @@ public:
     [[nodiscard]] std::size_t getWidth(std::size_t level) const override;
     [[nodiscard]] std::size_t getHeight(std::size_t level) const override;
     void discardData() override;
+    // Drops the waiting patches that the new one covers.
     void addPatch(const Patch& patch) override;
     [[nodiscard]] std::vector<Patch> getPatches() override;
 

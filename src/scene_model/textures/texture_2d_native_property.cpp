@@ -3,20 +3,7 @@
 #include "scene_model/exception.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 
-#include <algorithm>
-
 namespace Mirath::EngineModel {
-
-std::vector<Texture2DProperty::Patch> NativeTextureChanges::addPatch(const Texture2DProperty::Patch& patch) {
-    const Texture2DProperty::Region region = patch.getUploadRegion();
-    const auto covered = std::stable_partition(patches.begin(), patches.end(), [&](const auto& older) {
-        return !region.covers(older.getUploadRegion());
-    });
-    std::vector<Texture2DProperty::Patch> outdated(covered, patches.end());
-    patches.erase(covered, patches.end());
-    patches.push_back(patch);
-    return outdated;
-}
 
 void NativeTextureChanges::add(NativeTextureChanges& newer) {
     if (newer.sampler)
@@ -24,11 +11,8 @@ void NativeTextureChanges::add(NativeTextureChanges& newer) {
     if (newer.buffer) {
         buffer.swap(newer.buffer);
         patches.swap(newer.patches); // the others were for the drawing before
-        return;
-    }
-    for (const Texture2DProperty::Patch& patch : std::exchange(newer.patches, {})) {
-        const std::vector<Texture2DProperty::Patch> outdated = addPatch(patch);
-        newer.patches.insert(newer.patches.end(), outdated.begin(), outdated.end());
+    } else {
+        newer.patches = addPatches(newer.patches);
     }
 }
 
@@ -79,7 +63,7 @@ void Texture2DNativeProperty::unlock(std::size_t /*level*/) {
 
 void Texture2DNativeProperty::addPatch(const Patch& patch) {
     std::vector<Patch> outdated;
-    edit([&](Changes& changes) { outdated = changes.addPatch(patch); });
+    edit([&](Changes& changes) { outdated = changes.addPatches({patch}); });
     valueChanged();
 }
 

@@ -7,13 +7,10 @@
 
 namespace Mirath::EngineModel {
 
-struct NativeTextureChanges : TextureChanges {
+struct NativeTextureChanges : PatchedTextureChanges {
     void add(NativeTextureChanges& newer);
-    // Returns the patches that this one covers: nobody would see them.
-    std::vector<Texture2DProperty::Patch> addPatch(const Texture2DProperty::Patch& patch);
 
     SmartPtr<GraphicBuffer> buffer;
-    std::vector<Texture2DProperty::Patch> patches;
 };
 
 class Texture2DNativeProperty

@@ -19,6 +19,14 @@ struct TextureChanges {
     std::optional<TextureProperty::Sampler> sampler; // of every change
 };
 
+// Of the kinds that take patches.
+struct PatchedTextureChanges : TextureChanges {
+    // Returns the patches that the newer ones cover: nobody would see them.
+    std::vector<Texture2DProperty::Patch> addPatches(const std::vector<Texture2DProperty::Patch>& newer);
+
+    std::vector<Texture2DProperty::Patch> patches;
+};
+
 template <typename Texture>
 class TexturePicture final : public Texture {
 public:
