@@ -81,9 +81,10 @@ public:
     // One bone's transformations (bone_transforms.cpp). Offsets are relative to the bind pose; their getters
     // multiply from the other side than their setters.
 
-    [[nodiscard]] bool isCopyOf(const Bone& original) const;
-    // Brings a copy up to date. It comes to where `shown` is, itself or an earlier copy, unless the original
-    // was moved since. Children go before their parents, so that what was placed in the world stays there.
+    // Brings a copy and all below it up to date. False once the original has other bones.
+    [[nodiscard]] bool followTree(const Bone& original);
+    // For one bone. It comes to where `shown` is, itself or an earlier copy, unless the original was moved
+    // since. Children go before their parents, so that what was placed in the world stays there.
     void follow(const Bone& original, const Bone* shown);
 
     void setLocalTransform(const Math::Matrix4f& transform);
@@ -158,7 +159,7 @@ private:
     Math::Matrix4f bindPoseLocal = Math::Matrix4f::identity();
     Math::Matrix4f bindPoseWorldInverse = Math::Matrix4f::identity();
     System::PointerList listeners;
-    // Grows with each transformation; no two bones ever have the same.
+    // Grows with each transformation and pose. No two bones have the same, but for a copy and its successor.
     static constexpr unsigned changeBits = 32;
     std::uint64_t revision;
     std::uint64_t copiedRevision = 0; // the original's, or 0

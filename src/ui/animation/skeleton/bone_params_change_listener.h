@@ -11,7 +11,7 @@ class BoneParamsChangeListener {
 public:
     virtual ~BoneParamsChangeListener() = default;
 
-    // The root of the layer's own copy of the skeleton.
+    // The root of the layer's own copy of the skeleton. What the listener changes there counts for this pose.
     virtual void onBoneParamsChanged(const SmartPtr<Bone>& skeleton) = 0;
 
     // The partner keeps a replaced listener until the layer's next synchronisation, or its own end.

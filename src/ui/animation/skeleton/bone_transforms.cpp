@@ -144,6 +144,7 @@ void Bone::setLocalOffsetTransform(const BoneParams& pose) {
 
 void Bone::changePose(const BoneParams& shown, const BoneParams& pose) {
     visitChildrenFirst(*this, [&](Bone& bone) {
+        ++bone.revision; // also if it stays: a copy that was moved on comes back
         if (!pose.hasSameEntry(shown, bone.getIndex()))
             bone.takePlaceIn(pose);
         else if (bone.isPlacedInWorld())
@@ -226,8 +227,15 @@ void Bone::getPose(BoneParams& pose) const {
 
 // Copies
 
-bool Bone::isCopyOf(const Bone& original) const {
-    return copiedRevision >> changeBits == original.revision >> changeBits;
+bool Bone::followTree(const Bone& original) {
+    const bool isCopy = copiedRevision >> changeBits == original.revision >> changeBits;
+    if (!isCopy || children.size() != original.children.size())
+        return false;
+    for (std::size_t i = 0; i < children.size(); ++i)
+        if (!children[i]->followTree(*original.children[i]))
+            return false;
+    follow(original, this);
+    return true;
 }
 
 void Bone::follow(const Bone& original, const Bone* shown) {
@@ -236,12 +244,13 @@ void Bone::follow(const Bone& original, const Bone* shown) {
     bindPoseLocal = original.bindPoseLocal;
     bindPoseWorldInverse = original.bindPoseWorldInverse;
     copiedRevision = original.revision;
+    revision = isUnmoved ? shown->revision : revision + 1; // what copies `shown` stays as well
     const bool isInWorld = original.isPlacedInWorld();
     const bool isThere = &place == this && isPlacedInWorld() == isInWorld;
     if (!isThere && isInWorld)
-        setWorldTransform(place.getWorldTransform());
+        node->setWorldTransformation(place.getWorldTransform());
     else if (!isThere)
-        setLocalTransform(place.getLocalTransform());
+        node->setLocalTransformation(place.getLocalTransform());
 
     if (parent != nullptr)
         return;

@@ -4,8 +4,16 @@
 
 namespace Mirath::UIEngine {
 
-static bool isTwin(const Bone* copy, const Bone* original) {
-    return copy->isCopyOf(*original) && copy->getBonesCount() == original->getBonesCount();
+// Another tree gets another copy, whose bones start where those of the earlier one are.
+static void follow(SmartPtr<Bone>& copy, const SmartPtr<Bone>& root) {
+    if (copy && root && copy->followTree(*root))
+        return;
+    const SmartPtr<Bone> former = copy;
+    copy = root ? root->clone(true) : root;
+    const std::vector<Bone*> originals = collectBones(root.get());
+    const std::vector<Bone*> copies = collectBones(copy.get());
+    for (std::size_t i = copies.size(); i-- > 0;)
+        copies[i]->follow(*originals[i], former ? former->findBoneById(originals[i]->getId()) : nullptr);
 }
 
 VisualLayerSkeleton::VisualLayerSkeleton() : VisualLayer(false) {
@@ -15,23 +23,16 @@ VisualLayerSkeleton::VisualLayerSkeleton() : VisualLayer(false) {
 VisualLayerSkeleton::~VisualLayerSkeleton() = default;
 
 void VisualLayerSkeleton::setSkeleton(const SmartPtr<Bone>& root) {
-    const std::vector<Bone*> originals = collectBones(root.get());
     const SmartPtr<Bone> former = skeleton;
-    std::vector<Bone*> copies = collectBones(former.get());
-    std::vector<Bone*> shown = copies;
-    if (!std::ranges::equal(copies, originals, isTwin)) {
-        skeleton = root ? root->clone(true) : root;
+    follow(skeleton, root);
+    if (skeleton != former) {
         rowCount = countSkinningRows(skeleton.get());
         boneParams = {};
-        copies = collectBones(skeleton.get());
-        shown.clear();
-        for (const Bone* const bone : originals)
-            shown.push_back(former ? former->findBoneById(bone->getId()) : nullptr);
     }
-    for (std::size_t i = copies.size(); i-- > 0;)
-        copies[i]->follow(*originals[i], shown[i]);
     if (skeleton)
         skeleton->getPose(boneParams);
+    if (lent)
+        follow(lent, skeleton);
     DataInvalidator::invalidate();
 }
 
@@ -46,9 +47,12 @@ void VisualLayerSkeleton::setBoneParams(const BoneParams& params) {
     skeleton->changePose(boneParams, params);
     boneParams = params;
     DataInvalidator::invalidate();
-    if (boneParamsListener && !isListenerSilenced)
-        failures.guard("a skeleton's listener",
-                       [this] { boneParamsListener->onBoneParamsChanged(skeleton); });
+    if (!boneParamsListener || isListenerSilenced) {
+        lent.reset();
+        return;
+    }
+    follow(lent, skeleton);
+    failures.guard("a skeleton's listener", [this] { boneParamsListener->onBoneParamsChanged(lent); });
 }
 
 void VisualLayerSkeleton::getBoneParams(BoneParams& params) const {
@@ -76,7 +80,7 @@ void VisualLayerSkeleton::updateSkinningRows() {
     }
     if (!rows)
         return;
-    skeleton->collectSkinningMatrices(rows->getArray());
+    (lent ? lent : skeleton)->collectSkinningMatrices(rows->getArray());
     rows->notifyListeners();
 }
 

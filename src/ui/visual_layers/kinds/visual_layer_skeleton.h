@@ -36,6 +36,7 @@ private:
     void updateSkinningRows();
 
     SmartPtr<Bone> skeleton;
+    SmartPtr<Bone> lent; // a copy of it for the listener, who may change it; if there, it is what is shown
     std::size_t rowCount = 0;
     SmartPtr<SkinningRows> rows; // which the renderer reads; another object when the count changes
     BoneParams boneParams;

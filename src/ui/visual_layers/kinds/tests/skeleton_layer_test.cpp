@@ -159,6 +159,11 @@ struct PoseCounter : BoneParamsChangeListener {
     void onBoneParamsChanged(const SmartPtr<Bone>& skeleton) override {
         root = skeleton.get();
         ++count;
+        if (turn == 0)
+            return;
+        Bone& second = *skeleton->getBone(0);
+        second.setLocalTransform(second.getLocalTransform() *
+                                 Math::rotation(makePose({turn}).getRotation(0)));
     }
     void takeReference() override { ++references; }
     void dropReference() override { --references; }
@@ -166,6 +171,7 @@ struct PoseCounter : BoneParamsChangeListener {
     std::atomic<int> references = 0;
     std::atomic<const Bone*> root = nullptr;
     std::atomic<int> count = 0;
+    float turn = 0; // of the second bone, from where the pose has it
 };
 
 class SkeletonLayer : public testing::Test, private WidgetLayer::AnimationStateListener {
@@ -301,6 +307,34 @@ TEST_F(SkeletonLayer, TheApplicationMovesABoneWhileAnAnimationMovesOthers) {
     bones->setWorldTransform(BoneParams({}, {{10, 30, 0}, {45, 30, 0}}));
     EXPECT_TRUE(showsStrip(animateTo({0.3F, 0}), 2, {0.3F, 0}))
         << "placed in the world, moves with its parent";
+}
+
+TEST_F(SkeletonLayer, WhatAListenerChangesCountsForOnePose) {
+    addStrip(*layer, 2);
+    poses.turn = 0.2F;
+    layer->setBoneParamsChangeListener(&poses);
+    EXPECT_TRUE(showsStrip(animateTo({0.3F, 0}), 2, {0.3F, 0.2F}));
+    bones->setLocalTransform(bones->getLocalTransform());
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {0, 0.2F})) << "the application moves another bone";
+    bones->addBone(makeBone(2));
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {0, 0.2F})) << "one more bone";
+    EXPECT_TRUE(showsStrip(animateTo({0.3F, 0}, 1), 2, {0.3F, 0.2F})) << "the next pose";
+    layer->setBoneParamsChangeListener(nullptr);
+    EXPECT_TRUE(showsStrip(animateTo({0.3F, 0}, 1), 2, {0.3F, 0})) << "without a listener";
+}
+
+TEST_F(SkeletonLayer, FollowsWhatTheApplicationMovesAfterAnAnimation) {
+    addStrip(*layer, 2);
+    Bone& placed = *bones->getBone(0);
+    placed.setWorldTransform(placed.getWorldTransform());
+    static_cast<void>(animateTo({}, 1));
+    bones->setLocalTransform(bones->getLocalTransform() * Math::rotation(makePose({0.4F}).getRotation(0)));
+    const Picture shown = stage.draw();
+    const SmartPtr<Bone> anew = bones->clone(true);
+    layer->setSkeleton(anew);
+    EXPECT_TRUE(samePicture(stage.draw(), shown)) << "a bone in the world stays";
+    anew->setupBindPose();
+    EXPECT_TRUE(showsStrip(stage.draw(), 2, {})) << "all that is the bind pose now";
 }
 
 TEST_F(SkeletonLayer, ABranchOfALargerTreeBendsAsInThatTree) {

@@ -10,7 +10,10 @@ public abstract class QEBoneParamsChangeListener extends QEBoneParamsChangeListe
     /** For subclasses. */
     protected QEBoneParamsChangeListener() {}
 
-    /** The root of the posed bones. It is lent for the call, and deleted afterwards. */
+    /**
+     * The root of the posed bones. What you change in them counts for this pose. It is lent for the call, and
+     * deleted afterwards.
+     */
     public abstract void onBoneParamsChanged(QEBone root);
 
     /** @hidden */
