@@ -54,20 +54,16 @@ SmartPtr<Material> WidgetLayer::findMaterialById(uint32_t materialId) const {
     return found != materials.getAll().end() ? *found : nullptr;
 }
 
-// Changes of a material are never animated by themselves, so its values need not be remembered.
+// Changes of a material are never animated by themselves, so its values need not be remembered. A new value
+// ends the partner's animation. One that waits for the synchronisation stays: it may begin at that value.
 void WidgetLayer::onNotify(EngineModel::MaterialChangeCommand* command) {
     MaterialInvalidator::invalidate();
     if (command->changeType != EngineModel::MaterialChangeCommand::PropertyChanged || !animations.isUsed())
         return;
-    std::vector<Description> dropped;
     for (const auto& [propertyName, property] : *command->material) {
-        if (property.get() != command->property)
-            continue;
-        if (const Description waiting = animations.supersede({command->material->getId(), propertyName}))
-            dropped.push_back(waiting);
+        if (property.get() == command->property)
+            animations.stopRunning({command->material->getId(), propertyName});
     }
-    for (const Description& animation : dropped)
-        reportDiscarded(animation);
 }
 
 void WidgetLayer::addFilter(const SmartPtr<Filter>& filter) {

@@ -279,6 +279,7 @@ TEST_F(LayerAnimations, WhatATransactionWritesIntoAPassArrivesOnceNoVisibleLayer
          [&] {
              pass->setProperty("amount", makeProperty(0.0F));
              glideOnBoth();
+             EXPECT_EQ(getDrawn(second), 5);
              end(first);
          }},
         {"the value is set once more",
@@ -471,6 +472,39 @@ TEST_F(LayerAnimations, AValueArrivesWhenTheAnimationInItsPlaceEndsBeforeItHasSh
     }
 }
 
+TEST_F(LayerAnimations, WhatAnAnimationHasShownStaysWhenTheNextOneNeverBegins) {
+    halfWay([&] { layer->setOpacity(0); });
+    stage.waitUntilDrawn();
+    const auto running = makeAnimation("QEOpacity", 0.7F, longerThanAnyTest);
+    layer->addAnimation(running);
+    const float shown = getShownOpacity();
+    EXPECT_NE(shown, 0);
+    running->setOffset(longerThanAnyTest);
+    running->setDuration(longerThanAnyTest + ms(1));
+    const unsigned id = layer->addAnimation(running);
+    stage.waitUntilDrawn();
+    layer->removeAnimation(id);
+    EXPECT_NEAR(getShownOpacity(), shown, 0.1F);
+}
+
+TEST_F(LayerAnimations, NobodyHearsOfATransactionsAnimationThatIsReplacedBeforeItBegins) {
+    halfWay([&] { layer->setOpacity(0); });
+    const unsigned id = layer->addAnimation(makeAnimation("QEOpacity", 0.7F, longerThanAnyTest, &listener));
+    EXPECT_TRUE(stage.vm.runUntil([&] { return listener.heard[id] == "S"; }));
+    EXPECT_EQ(listener.heard[lastId], "");
+}
+
+TEST_F(LayerAnimations, AValueArrivesWhenTheAnimationInItsPlaceFails) {
+    halfWay([&] { layer->setOpacity(0); });
+    stage.waitUntilDrawn();
+    const auto failing = makeAnimation("QEOpacity", 0.7F, longerThanAnyTest);
+    failing->setTimingFunction(
+        make<Curve>([](float) -> float { throw std::runtime_error("the curve fails"); }));
+    layer->addAnimation(failing);
+    stage.waitUntilDrawn();
+    EXPECT_EQ(getShownOpacity(), 0);
+}
+
 TEST_F(LayerAnimations, ALaterValueStaysWhenSuchAnAnimationEndsBeforeItHasShownAny) {
     const auto delayed = makeAnimation("QEOpacity", 0.7F, longerThanAnyTest + ms(1));
     delayed->setOffset(longerThanAnyTest);
@@ -529,10 +563,10 @@ TEST_F(LayerAnimations, APlainChangeDropsAWaitingExplicitOneOnlyIfSomebodyListen
     const auto material = make<Material>();
     material->setProperty("amount", makeProperty(0.0F));
     layer->addMaterial(material);
-    const unsigned ofMaterial =
-        layer->addAnimation(makeAnimation("amount", 1, ms(1), &listener), material->getId());
+    layer->addAnimation(makeAnimation("amount", 1, ms(1), &listener), material->getId());
     write(material->getProperty("amount"), 0.5F);
-    EXPECT_EQ(listener.heard[ofMaterial], "D");
+    drawAtRest(stage, {layer});
+    EXPECT_EQ(getShown("amount", material->getId()), 1) << "that of a material always stays";
 }
 
 TEST_F(LayerAnimations, WhatAnExplicitOneLeavesStaysWhenTheLayerIsMoved) {
