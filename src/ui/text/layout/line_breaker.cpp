@@ -47,18 +47,18 @@ LineBreaker::LineBreaker(const GlyphAtlasCache& atlas, int64_t maxWidth, uint64_
 std::vector<TextLine> LineBreaker::breakLines(std::span<const GlyphParagraph> paragraphs) {
     const bool isWhole =
         std::ranges::all_of(paragraphs, [this](const GlyphParagraph& runs) { return addParagraph(runs); });
-    if (!isWhole && truncation)
+    if (!isWhole && truncation) {
+        while (!fits(truncation->getAdvance()))
+            removeLastCharacter();
         append({&*truncation, 1});
+    }
     std::ranges::for_each(lines, finish);
     return std::exchange(lines, {});
 }
 
 bool LineBreaker::addParagraph(const GlyphParagraph& runs) {
-    if (isLastLine()) { // whose letters have fitted, and stay
-        while (!hasRoomForTruncation() && lines.back().elements.back().isSpace())
-            removeLastCharacter();
+    if (isLastLine())
         return false;
-    }
     lines.emplace_back();
     if (truncation)
         truncation->place = isRightToLeft(runs) ? -1 : INT64_MAX;
@@ -67,11 +67,8 @@ bool LineBreaker::addParagraph(const GlyphParagraph& runs) {
     for (std::span<const LineElement> rest = elements; !rest.empty();) {
         // Either spaces or what stands between them.
         const std::span<const LineElement> word = getFront(rest, &LineElement::isSpace);
-        if (!addWord(word)) {
-            while (!hasRoomForTruncation())
-                removeLastCharacter();
+        if (!addWord(word))
             return false;
-        }
         rest = rest.subspan(word.size());
     }
     return true;

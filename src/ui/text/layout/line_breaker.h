@@ -49,9 +49,6 @@ private:
     [[nodiscard]] bool fits(int64_t width) const {
         return lines.back().elements.empty() || lines.back().width + width <= maxWidth;
     }
-    [[nodiscard]] bool hasRoomForTruncation() const {
-        return fits(truncation ? truncation->getAdvance() : 0);
-    }
     [[nodiscard]] bool isLastLine() const { return lines.size() >= maxLinesCount; }
 
     const GlyphAtlasCache& atlas;

@@ -22,11 +22,19 @@ bool isJoinerOrVariationSelector(uint32_t c) {
            (c >= 0x180B && c <= 0x180D) || c == 0x180F;
 }
 
-// Text fonts have some of the characters that a selector or a tone of skin makes emoji. A tone changes none
-// before the pointing hand, and stands beside digits on its own.
-bool isEmojiBefore(uint32_t c, uint32_t next) {
+// Text fonts have some of the characters that become emoji by what follows: the frame of a key, behind ASCII;
+// else a selector, a joiner or a tone of skin. The last two change none before the pointing hand.
+bool beginsEmoji(std::span<const CodePoint> text) {
+    constexpr uint32_t selector = 0xFE0F;
+    constexpr uint32_t keyFrame = 0x20E3;
     constexpr uint32_t pointingHand = 0x261D;
-    return next == 0xFE0F || (next >= 0x1F3FB && next <= 0x1F3FF && c >= pointingHand);
+    const auto get = [&](std::size_t i) { return i < text.size() ? text[i].value : 0; };
+    const uint32_t c = get(0);
+    const uint32_t next = get(1);
+    if (c < 0x80)
+        return (next == selector ? get(2) : next) == keyFrame;
+    return next == selector ||
+           (c >= pointingHand && (next == joiner || (next >= 0x1F3FB && next <= 0x1F3FF)));
 }
 
 } // namespace
@@ -70,8 +78,8 @@ void TextShaperAndroid::shapeBidiRun(std::u16string_view text, const BidiRun& ru
 void TextShaperAndroid::appendFontRuns(const ScriptRun& run, const TypefaceAndroid& typeface,
                                        std::vector<FontRun>& out) {
     const auto choose = [&](const CodePoint& codePoint) {
-        if (&codePoint != &run.codePoints.back() && isEmojiBefore(codePoint.value, (&codePoint)[1].value)) {
-            const SkiaTypeface font = typefaceForCharacter(plainEmoji, run.script, typeface);
+        if (beginsEmoji(run.codePoints.subspan(&codePoint - run.codePoints.data()))) {
+            const SkiaTypeface font = typefaceForCharacter(plainEmoji, HB_SCRIPT_COMMON, typeface);
             if (font && hasGlyph(font, codePoint.value))
                 return font;
         }

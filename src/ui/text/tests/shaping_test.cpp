@@ -91,6 +91,9 @@ TEST(Shaping, wordsGetTheGlyphsThatHarfbuzzFindsInTheFontFile) {
         {emoji, "\U0001F468\u200D\U0001F469\u200D\U0001F467", 1},      // a family
         {emoji, "\U0001F3F3\uFE0F\u200D\U0001F308", 1},                // with a variation selector
         {emoji, "\U0001F3C3\u200D\u2642", 1},                          // without it
+        {emoji, "\u2764\u200D\U0001F525", 1},                          // a part that the default font has
+        {emoji, "9\u20E3", 1},                                         // a key
+        {sans, "9\uFE0F", 1},                                          // without its frame
         {emoji, "\U0001F312\U0001F600\u2615", 3},                      // the default font has outlines too
         {sans, "\u00A9\u2194#1", 4},                                   // text, unless asked for as emoji
         {"droid/DroidSansFallbackFull.ttf", "\u4E2D\u6587", 2},
