@@ -143,9 +143,9 @@ public:
  * and set the camera's "QEBatchingEnabled" to a {@link QEBoolProperty} of true.
  *
  * <p>A group is drawn after everything that is in none, in the order of the ids, and all of it with the colour, opacity
- * and program of its first member. Members with another texture than the first, those that are clipped and those with a
- * geometry generator are drawn one by one as ever. A text layer also uses the next id. The setters of this class tell
- * nobody, so call them before a layer gets the property.
+ * and program of its first member. Members that do not show the same part of the same texture as the first, those that
+ * are clipped and those with a geometry generator are drawn one by one as ever. A text layer also uses the next id. The
+ * setters of this class tell nobody, so call them before a layer gets the property.
  */
 class BatchingGroupProperty : public Property {
 public:

@@ -7,6 +7,7 @@
 #include "scene_model/nodes/drawable.h"
 #include "scene_model/properties/material.h"
 #include "scene_model/properties/render_state_properties.h"
+#include "scene_model/properties/typed_property.h"
 #include "scene_model/textures/external_texture_2d_property.h"
 #include "scene_model/textures/texture_property.h"
 
@@ -112,6 +113,9 @@ void MergeSource::readMaterial(const Drawable& drawable) {
 
     if (const SmartPtr<Property>& property = material->getProperty("QEBatchingGroup"))
         group = propertyCast<BatchingGroupProperty>(*property);
+    if (const SmartPtr<Property>& property = material->getProperty(PROPERTY_NAME_TEXTURE_RECT))
+        if (const auto* const rect = propertyCast<TypedProperty<Math::Vector4f>>(*property))
+            textureRect = &rect->get();
     for (const auto& [name, property] : *material) {
         if (!property)
             continue;

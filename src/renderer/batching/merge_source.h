@@ -4,6 +4,7 @@
 // of the drawable's commands and forgotten with them: its plain pointers hold as long as theirs. Render
 // thread.
 
+#include "core/math/vector.h"
 #include "core/system/smart_ptr.h"
 
 #include <array>
@@ -61,8 +62,11 @@ public:
     [[nodiscard]] bool isMergeable() const;
     [[nodiscard]] std::uint32_t getGroupId() const;
     [[nodiscard]] Outline getOutline() const;
+    // Whether both show the same part of the same textures. Most share the rectangle that says which.
     [[nodiscard]] bool hasTexturesOf(const MergeSource& other) const {
-        return material == other.material || textures == other.textures;
+        return material == other.material ||
+               (textures == other.textures &&
+                (textureRect == other.textureRect || *textureRect == *other.textureRect));
     }
     // Ahead of the questions above, and the second some time after the first.
     void prefetchSelf() const;
@@ -87,6 +91,8 @@ private:
     [[nodiscard]] std::size_t getElement(std::size_t vertex) const;
     [[nodiscard]] bool isQuadStrip() const { return isStrip && triangleCount == 2; }
 
+    static constexpr Math::Vector4f wholeTexture{0, 0, 1, 1};
+
     // What every frame reads comes first.
     std::string technicName;
     const EngineModel::BatchingGroupProperty* group = nullptr;
@@ -100,6 +106,7 @@ private:
     bool isStrip = false;
     EngineModel::Material* material = nullptr;                                  // the only one of the technic
     std::vector<std::pair<std::string, const EngineModel::Property*>> textures; // by name
+    const Math::Vector4f* textureRect = &wholeTexture;                          // the part of them that shows
     std::array<Attribute, MergedAttribute::Count> attributes;
     System::SmartPtr<EngineModel::IndexBuffer> indices;
 };

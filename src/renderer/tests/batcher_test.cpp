@@ -295,6 +295,19 @@ TEST_F(Batching, leavesOutWhatMergingCantShow) {
     }
 }
 
+TEST_F(Batching, leavesOutAnotherPartOfTheTexture) {
+    const SmartPtr<GraphicBufferTexture2DProperty> texture(new GraphicBufferTexture2DProperty);
+    const SmartPtr<TypedPropertyHolder<Vector4f>> part(new TypedPropertyHolder<Vector4f>({0, 0, 1, 1}));
+    for (int i = 0; i < 3; ++i) {
+        Material& material = *addQuad(1)->material;
+        material.setProperty("picture", texture);
+        material.setProperty("QETextureRect", i == 1 ? part->clone() : part);
+    }
+    EXPECT_EQ(listDraws(), (std::vector<Draw>{{1, 18}}));
+    part->set({0, 0, 0.5F, 1});
+    EXPECT_EQ(listDraws(), (std::vector<Draw>{{2, 4}, {1, 12}}));
+}
+
 TEST_F(Batching, drawsGroupsInTheOrderOfTheirNumbers) {
     for (const uint32_t group : {5, 2, 5, 2, 7})
         addQuad(group);
