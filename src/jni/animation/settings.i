@@ -24,7 +24,7 @@ PROXY_RESULT(Qenx::AnimationValueInterpolator *getDefaultValueInterpolator, QEAn
   public static final int FILL_AFTER_NATURAL = 0;
   /** Afterwards the start value is shown. */
   public static final int FILL_AFTER_START_VALUE = 1;
-  /** Afterwards the end value is shown, also after a cancellation. */
+  /** Afterwards the end value is shown, also after a cancellation. Cancelled skeletal and pose animations just stop. */
   public static final int FILL_AFTER_END_VALUE = 2;
 
   /** Its time runs on while the surface is suspended. Without a render thread, that is so for all four. */

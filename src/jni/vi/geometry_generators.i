@@ -149,10 +149,13 @@ public:
     static GeometryGenerator* createCircleGeometryGenerator(const Vector2f& center, int segments, float radiusScale);
     /** A rectangle that shows a rectangle of the texture. The corners of both are put in order. */
     static GeometryGenerator* createRectGeometryGenerator(const Rect& corners, const Rect& textureCorners);
-    /** A band inside a rounded rectangle. Rounding and border, from 0 to 1, grow with the layer's parameter. */
+    /**
+     * A band inside a rounded rectangle. The corner diameter and twice the band's width, fractions of the layer's
+     * shorter side, grow with the layer's parameter.
+     */
     static GeometryGenerator* createRoundBorderGeometryGenerator(const Rect& corners, int segments, float startRounding,
                                                                  float endRounding, float startBorder, float endBorder);
-    /** A rectangle whose rounding, a fraction of the layer's shorter side, grows with the layer's parameter. */
+    /** A rectangle whose corner diameter, a fraction of the layer's shorter side, grows with the layer's parameter. */
     static GeometryGenerator* createRoundRectGeometryGenerator(const Rect& corners, int segments, float startRounding,
                                                                float endRounding);
     /** A triangle through these points. */

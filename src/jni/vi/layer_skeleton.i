@@ -34,8 +34,8 @@ public:
 };
 
 /**
- * A layer whose bones bend the geometry of its children, by their attributes "QEBones" and "QEWeights". Animations pose
- * a copy, never the application's bones.
+ * A layer whose bones bend the geometry of its direct children, by their attributes "QEBones" and "QEWeights".
+ * Animations pose a copy, never the application's bones.
  */
 class VILayerSkeleton : public VILayer {
 public:

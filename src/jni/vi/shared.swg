@@ -103,7 +103,10 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
 
 // Inside the class of a layer or a widget that shows a picture.
 %define CONTENT_RECT(THING)
-    /** The part of the picture that is shown, as fractions of it; at first all. */
+    /**
+     * The part of the picture that is shown, as fractions of it; at first all. A program of the application's must
+     * read it from the uniform "QETextureRect".
+     */
     void setContentRect(const Rect& rect);
     /** The part of the picture that is shown. */
     Rect getContentRect() const;

@@ -56,7 +56,10 @@ REMOVES(removeW, widget)
     return defaultCamera;
   }
 
-  /** Also ends its root layer and its default camera. */
+  /**
+   * Also ends its root layer and its default camera. In a call-back, another surface may get the window and the layers
+   * only after that has returned; {@link #destroy()} frees the window at once.
+   */
   @Override
   public void delete() {
     // They are null when the finalizer comes for a surface whose construction has failed.

@@ -35,7 +35,8 @@ public:
     // Side 0 is the old page, side 1 the new one.
     virtual void setTexture(unsigned side, const SmartPtr<Property>& texture) = 0;
 
-    // The node follows at once, but with animations only at the next `commit`.
+    // The node follows at once, but with animations only at the next `commit`. A page covers the scene
+    // once its pivot is {0, 0, 0}; at first that is its middle.
     void setPosition(const Vector3f& position) override;
     void setRotation(const Quaternionf& rotation) override;
     void setScale(const Vector3f& scale) override;
