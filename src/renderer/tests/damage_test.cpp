@@ -184,6 +184,10 @@ TEST_F(Damage, isEverythingWhenNoDrawableTellsOfTheChange) {
          [&] {
              camera().setScissorsRect({20, 10}, {16, 20});
          }},
+        {"scissors elsewhere",
+         [&] {
+             camera().setScissorsRect({40, 10}, {16, 20});
+         }},
         {"no scissors", [&] { camera().setScissors(false); }},
         {"technic", [&] { camera().setTechnicName("other"); }},
         {"mirroring", [&] { camera().setMirrorY(true); }},

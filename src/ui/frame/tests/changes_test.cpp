@@ -137,14 +137,16 @@ TEST_P(Changes, FollowTheSizeOfTheWindow) {
     };
     resize(96, 32);
     EXPECT_TRUE(samePicture(squareAt(87, 23, 96, 32), stage.draw())) << "in the first frame";
+    resize(96, 48);
+    EXPECT_TRUE(samePicture(squareAt(87, 39, 96, 48), stage.draw())) << "only higher";
     resize(80, 48);
     EXPECT_TRUE(samePicture(squareAt(71, 39, 80, 48), stage.draw()));
     stage.surface->setSize({80, 48});
-    EXPECT_EQ(sizes.calls, 2);
+    EXPECT_EQ(sizes.calls, 3);
 
     stage.surface->suspend();
     resize(32, 96);
-    EXPECT_EQ(stage.surface->resizes, 3);
+    EXPECT_EQ(stage.surface->resizes, 4);
     stage.surface->resume();
     EXPECT_TRUE(samePicture(squareAt(23, 87, 32, 96), stage.draw()));
 }
