@@ -2,7 +2,6 @@
 
 #include "api/vi/listeners.h"
 
-#include "api/render/textures/counted_texture.h"
 #include "api/vi/layer.h"
 #include "api/vi/pending_request.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
@@ -28,7 +27,7 @@ public:
 
     void onFinish(const SmartPtr<EngineModel::Property>& property, std::uint32_t id) override {
         call([&](BackgroundPropertyListener& listener) {
-            listener.onFinish(Property(makeHandle(countTexture(property))), id);
+            listener.onFinish(Property(makeHandle(property)), id);
         });
     }
 };

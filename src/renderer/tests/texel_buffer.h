@@ -23,7 +23,7 @@ public:
           bytes(rowSize * height - padding) {
         static std::mt19937 random(1);
         std::ranges::generate(bytes, [] { return uint8_t(random()); });
-        size = bytes.size();
+        setSize(bytes.size());
     }
 
     [[nodiscard]] ANativeWindowBuffer* getNativeBuffer() const override { return nullptr; }

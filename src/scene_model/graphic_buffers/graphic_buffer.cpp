@@ -12,15 +12,15 @@ GraphicBufferRawMemory::GraphicBufferRawMemory(uint32_t width, uint32_t height, 
     const uint32_t storedWidth = std::max(width, rowLength);
     if (storedWidth > width)
         strideBytes = storedWidth * Image::ColorConfig::getBytesPerPixel(space, format);
-    size = Image::ColorConfig::getDataSize(storedWidth, height, space, format);
-    data = std::make_unique_for_overwrite<uint8_t[]>(size);
+    setSize(Image::ColorConfig::getDataSize(storedWidth, height, space, format));
+    data = std::make_unique_for_overwrite<uint8_t[]>(getSize());
 }
 
 GraphicBufferRawMemory::GraphicBufferRawMemory(uint64_t byteSize, uint32_t width, uint32_t height,
                                                uint32_t space, uint32_t format, uint32_t compressedType)
     : GraphicBuffer(width, height, space, format, compressedType),
       data(std::make_unique_for_overwrite<uint8_t[]>(byteSize)) {
-    size = byteSize;
+    setSize(byteSize);
 }
 
 } // namespace Mirath::EngineModel

@@ -4,6 +4,7 @@
 // format are codes of Image::ColorConfig. One thread at a time uses a buffer; every successful `lock` is
 // paired with one `unlock` on the same thread.
 
+#include "core/system/native_memory.h"
 #include "core/system/non_copyable.h"
 #include "image/color_config.h"
 #include "scene_model/fwd.h"
@@ -29,6 +30,8 @@ public:
     // Bytes from one row to the next; 0 where rows are packed.
     [[nodiscard]] virtual uint32_t getStride() const = 0;
     [[nodiscard]] virtual uint64_t getSize() const { return size; } // bytes
+    // Counts them. A texture keeps it beyond the buffer, since its pixels live on in the renderer.
+    [[nodiscard]] const SmartPtr<const System::NativeMemory>& getMemory() const { return memory; }
     // Bytes from one row to the next, of packed rows too.
     [[nodiscard]] uint64_t getRowSize() const {
         const uint32_t stride = getStride();
@@ -53,6 +56,10 @@ public:
     }
 
 protected:
+    void setSize(uint64_t bytes) {
+        size = bytes;
+        memory = SmartPtr<const System::NativeMemory>::make(int64_t(bytes));
+    }
     [[nodiscard]] uint64_t getPackedSize() const {
         return Image::ColorConfig::getDataSize(width, height, space, format);
     }
@@ -63,7 +70,10 @@ protected:
     uint32_t space;
     uint32_t format;
     uint32_t compressedType;
+
+private:
     uint64_t size = 0;
+    SmartPtr<const System::NativeMemory> memory;
 };
 
 // Holds the pixels of a buffer for the length of a scope; null when they cannot be had.

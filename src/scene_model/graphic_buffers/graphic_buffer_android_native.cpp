@@ -151,7 +151,7 @@ GraphicBufferAndroidNative::GraphicBufferAndroidNative(uint32_t width, uint32_t 
         throw Runtime::NullPointerException("RenderTexture2DNativeCache::init() mNativeBuffer == NULL");
     checkNativeBuffer();
     strideBytes = static_cast<uint32_t>(nativeBuffer->stride) * platformFormat.bytesPerPixel;
-    size = strideBytes ? uint64_t(strideBytes) * height : getPackedSize();
+    setSize(strideBytes ? uint64_t(strideBytes) * height : getPackedSize());
 }
 
 GraphicBufferAndroidNative::~GraphicBufferAndroidNative() {

@@ -12,13 +12,14 @@ class GraphicBufferImageWrap : public GraphicBuffer {
 public:
     explicit GraphicBufferImageWrap(const SmartPtr<Image::Image>& image)
         : GraphicBuffer(image->getWidth(), image->getHeight(), image->getSpace(), image->getFormat(), 0),
-          image(image) {}
+          image(image) {
+        setSize(image->getDataSize());
+    }
 
     [[nodiscard]] ANativeWindowBuffer* getNativeBuffer() const override { return nullptr; }
     [[nodiscard]] void* lock() override { return image->getData(); }
     void unlock() override {}
     [[nodiscard]] uint32_t getStride() const override { return 0; }
-    [[nodiscard]] uint64_t getSize() const override { return image->getDataSize(); }
 
 private:
     SmartPtr<Image::Image> image;

@@ -148,7 +148,7 @@ GraphicBufferOnBitmap::GraphicBufferOnBitmap(int width, int height, uint32_t spa
     AndroidBitmapInfo info;
     if (AndroidBitmap_getInfo(env, bitmap.get(), &info) == ANDROID_BITMAP_RESULT_SUCCESS)
         strideBytes = info.stride;
-    size = strideBytes ? uint64_t(strideBytes) * this->height : getPackedSize();
+    setSize(strideBytes ? uint64_t(strideBytes) * this->height : getPackedSize());
     JavaMachine::registerObject(this, bitmap.get(), true);
 }
 
@@ -174,12 +174,12 @@ GraphicBufferOnBitmap::GraphicBufferOnBitmap(jobject bitmap, uint32_t wrappedCom
         const PixelLayout layout = toPixelLayout(info.format);
         space = layout.space;
         format = layout.format;
-        size = strideBytes ? bitmapSize : getPackedSize();
+        setSize(strideBytes ? bitmapSize : getPackedSize());
     } else {
         if (byteSize > bitmapSize)
             throw Exception("GraphicBufferOnBitmap::GraphicBufferOnBitmap() "
                             "Compressed data is larger than the bitmap");
-        size = byteSize;
+        setSize(byteSize);
     }
     JavaMachine::registerObject(this, bitmap, true);
 }

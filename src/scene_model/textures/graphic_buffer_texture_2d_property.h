@@ -4,6 +4,7 @@
 // what changed since the last copy travels to the render side: new levels and new patches, each once. Owners
 // and threads as for Property.
 
+#include "core/system/native_memory.h"
 #include "scene_model/textures/texture_picture.h"
 
 #include <map>
@@ -21,6 +22,7 @@ struct GraphicBufferTextureState {
     uint32_t compressedType = 0;
     bool hasBuffer = false;
     uint64_t mipmapCount = 1;
+    SmartPtr<const System::NativeMemory> memory; // counts on when the renderer has the pixels
 };
 
 struct GraphicBufferTextureChanges : PatchedTextureChanges {

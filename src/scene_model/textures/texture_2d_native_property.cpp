@@ -77,6 +77,7 @@ void Texture2DNativeProperty::setGraphicBuffer(const SmartPtr<GraphicBuffer>& ne
     if (newBuffer) {
         width = newBuffer->getWidth();
         height = newBuffer->getHeight();
+        memory = newBuffer->getMemory();
     }
     SmartPtr<GraphicBuffer> replaced = newBuffer;
     std::vector<Patch> outdated;

@@ -3,6 +3,7 @@
 // The texture of a canvas: its owner hands it a fresh graphic buffer for every drawing, and the renderer
 // takes the buffer out again. Between the two threads the buffer travels with the render-side copy.
 
+#include "core/system/native_memory.h"
 #include "scene_model/textures/texture_picture.h"
 
 namespace Mirath::EngineModel {
@@ -56,6 +57,7 @@ private:
     uint32_t width = 0;
     uint32_t height = 0;
     bool generateMipmaps;
+    SmartPtr<const System::NativeMemory> memory; // counts on when the renderer has the pixels
 };
 
 // The cache of a native texture. Both operations are refused.

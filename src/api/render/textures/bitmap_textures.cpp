@@ -4,8 +4,6 @@
 #include "scene_model/exception.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 
-#include <iterator>
-
 namespace Qenx {
 
 namespace {
@@ -23,7 +21,6 @@ void BitmapTexture2DProperty::setBitmap(jobject bitmap, bool recycle) {
     Native& texture = native();
     BitmapArgument source(bitmap, recycle);
     texture.setGraphicBuffer(source.get());
-    Counted<Native>::setMemory(texture, source.get()->getSize());
     source.accept();
 }
 
@@ -41,7 +38,6 @@ void CubeMapTextureProperty::setBitmaps(jobject positiveX, jobject negativeX, jo
     }
     cubeMap.setTextures(makeFace(faces[0]), makeFace(faces[1]), makeFace(faces[2]), makeFace(faces[3]),
                         makeFace(faces[4]), makeFace(faces[5]));
-    Counted<Native>::setMemory(cubeMap, std::size(faces) * faces[0].get()->getSize());
     for (BitmapArgument& face : faces)
         face.accept();
 }

@@ -4,7 +4,6 @@
 // `recycle` it is recycled then, unless the call refused it. A Java proxy owns each handle; one thread at a
 // time.
 
-#include "api/render/textures/counted_texture.h"
 #include "api/render/textures/texture_property.h"
 #include "scene_model/textures/cube_map_texture_property.h"
 #include "scene_model/textures/graphic_buffer_texture_2d_property.h"
@@ -19,9 +18,8 @@ class BitmapTexture2DProperty
 public:
     BitmapTexture2DProperty() = default; // stands for no texture
     BitmapTexture2DProperty(std::uint32_t wrapS, std::uint32_t wrapT)
-        : HandleOf(makeHandleOfNew<Counted<Native>>(wrapS, wrapT)) {}
-    explicit BitmapTexture2DProperty(const SmartPtr<Native>& texture)
-        : HandleOf(makeHandle(countTexture(texture))) {}
+        : HandleOf(makeHandleOfNew<Native>(wrapS, wrapT)) {}
+    explicit BitmapTexture2DProperty(const SmartPtr<Native>& texture) : HandleOf(makeHandle(texture)) {}
 
     void setBitmap(jobject bitmap, bool recycle);
     void setWrapType(std::uint32_t wrapS, std::uint32_t wrapT) {
@@ -35,7 +33,7 @@ public:
         : CubeMapTextureProperty(defaultFilter, defaultFilter, defaultWrap, defaultWrap, defaultWrap) {}
     CubeMapTextureProperty(std::uint32_t minFilter, std::uint32_t magFilter, std::uint32_t wrapS,
                            std::uint32_t wrapT, std::uint32_t wrapR)
-        : HandleOf(makeHandleOfNew<Counted<Native>>(minFilter, magFilter, wrapS, wrapT, wrapR)) {}
+        : HandleOf(makeHandleOfNew<Native>(minFilter, magFilter, wrapS, wrapT, wrapR)) {}
 
     // Six squares of one size; anything else leaves the faces as they are.
     void setBitmaps(jobject positiveX, jobject negativeX, jobject positiveY, jobject negativeY,

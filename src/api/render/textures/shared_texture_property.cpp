@@ -1,6 +1,5 @@
 #include "api/render/textures/shared_texture_property.h"
 
-#include "api/base/counted.h"
 #include "api/render/bitmap.h"
 #include "image/color_config.h"
 #include "image/picture_limits.h"
@@ -36,18 +35,14 @@ SharedTextureProperty::SharedTextureProperty(int width, int height, int space, i
     const std::uint32_t engineFormat = toEngineFormat(format);
     if (!Mirath::Image::isWithinPictureLimits(std::uint32_t(width), std::uint32_t(height)))
         throw std::bad_alloc();
-    Handle::operator=(makeHandleOfNew<Counted<Native>>(std::uint32_t(width), std::uint32_t(height),
-                                                       engineSpace, engineFormat, minFilter, magFilter, wrapS,
-                                                       wrapT, defaultWrap));
-    Counted<Native>::setMemory(native(), native().getSize());
+    Handle::operator=(makeHandleOfNew<Native>(std::uint32_t(width), std::uint32_t(height), engineSpace,
+                                              engineFormat, minFilter, magFilter, wrapS, wrapT, defaultWrap));
 }
 
 SharedTextureProperty::SharedTextureProperty(jobject bitmap, std::uint32_t minFilter, std::uint32_t magFilter,
                                              std::uint32_t wrapS, std::uint32_t wrapT, bool recycle) {
     BitmapArgument source(bitmap, recycle);
-    Handle::operator=(
-        makeHandleOfNew<Counted<Native>>(source.get(), minFilter, magFilter, wrapS, wrapT, defaultWrap));
-    Counted<Native>::setMemory(native(), native().getSize());
+    Handle::operator=(makeHandleOfNew<Native>(source.get(), minFilter, magFilter, wrapS, wrapT, defaultWrap));
     source.accept();
 }
 

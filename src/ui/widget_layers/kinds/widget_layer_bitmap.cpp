@@ -214,8 +214,6 @@ void WidgetLayerBitmap::callListener(const Buffer& buffer, const DirtyRegion& re
     const EngineModel::GraphicBufferLock pixels(*buffer);
     if (pixels.get() == nullptr)
         throw Runtime::NullPointerException("Can`t get memory for bitmap");
-    if (region.isWhole())
-        pictureMemory.set(int64_t(buffer->getSize()));
     drawing = region;
     const System::ScopeExit finish([this] { drawing.reset(); });
     redrawListener->onRedraw(this, buffer->getBitmap().get());

@@ -3,7 +3,6 @@
 // The canvas layer, whose pixels the application draws. Once a frame it has its listener draw what is dirty
 // into a Java bitmap, which goes to the partner as the whole picture or as a patch. UI thread only.
 
-#include "core/system/native_memory.h"
 #include "ui/widget_layers/kinds/dirty_region.h"
 #include "ui/widget_layers/widget_layer_redrawable.h"
 
@@ -115,7 +114,6 @@ private:
     LayerBitmapRedrawListener* redrawListener = nullptr;
     Buffer backBuffer;
     Buffer immediateBuffer;
-    System::NativeMemory pictureMemory; // of the whole picture, wherever it is by now
     const SmartPtr<VisualLayerCanvas> partner;
     bool inParent = false;
 };

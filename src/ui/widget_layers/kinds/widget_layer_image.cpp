@@ -43,13 +43,8 @@ void WidgetLayerImage::setBitmap(const SmartPtr<GraphicBuffer>& buffer) {
         return setTexture(nullptr);
     const SmartPtr<GraphicBufferTexture2DProperty> picture(new GraphicBufferTexture2DProperty);
     picture->setGraphicBuffer(buffer);
-    keepBitmap(buffer);
-    setTexture(picture);
-}
-
-void WidgetLayerImage::keepBitmap(const SmartPtr<GraphicBuffer>& buffer) {
     bitmap = buffer;
-    bitmapMemory.set(buffer ? int64_t(buffer->getSize()) : 0);
+    setTexture(picture);
 }
 
 void WidgetLayerImage::setImage(const SmartPtr<Image::Image>& image) {
@@ -58,7 +53,7 @@ void WidgetLayerImage::setImage(const SmartPtr<Image::Image>& image) {
 
 void WidgetLayerImage::setNinePatchBitmap(const SmartPtr<GraphicBuffer>& buffer,
                                           const Image::NinePatchInfo& description) {
-    keepBitmap(buffer);
+    bitmap = buffer;
     ninePatch = std::make_unique<const Image::NinePatchInfo>(description);
     ImageInvalidator::invalidate();
 }

@@ -4,7 +4,6 @@
 // Without a picture it is a rectangle of that colour. UI thread only.
 
 #include "core/system/color.h"
-#include "core/system/native_memory.h"
 #include "image/nine_patch_info.h"
 #include "ui/widget_layers/widget_layer.h"
 
@@ -52,12 +51,9 @@ protected:
     virtual void syncImage();
 
 private:
-    void keepBitmap(const SmartPtr<GraphicBuffer>& buffer);
-
     const SmartPtr<VisualLayerImage> partner;
     SmartPtr<Property> texture;
     SmartPtr<GraphicBuffer> bitmap; // the last one given; the partner takes a nine-patch's away
-    System::NativeMemory bitmapMemory;
     std::unique_ptr<const Image::NinePatchInfo> ninePatch; // then the picture is the bitmap, not the texture
 };
 
