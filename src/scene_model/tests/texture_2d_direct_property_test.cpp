@@ -140,6 +140,18 @@ TEST_F(DirectTexture, WorksOnThroughTheCopyThatOwnsItsPixels) {
     EXPECT_EQ(pixelsOf(texture).substr(0, 3), "11 ");
 }
 
+TEST_F(DirectTexture, DropsWaitingPatchesThatNobodyWouldSee) {
+    const SmartPtr<Property> twin = texture.getCachedCopy();
+    SmartPtr<GraphicBuffer> source = makeSource();
+    const WeakPtr<GraphicBuffer> waiting(source);
+    texture.addPatch({source, 0, 0, 0, 0, pictureWidth, pictureHeight});
+    source = nullptr;
+    texture.addPatch({makeSource(), 0, 0, 0, 0, 0, 0}); // copies nothing
+    EXPECT_TRUE(waiting.lock());
+    texture.addPatch({makeSource(), 0, 0, 0, 0, pictureWidth, pictureHeight});
+    EXPECT_FALSE(waiting.lock());
+}
+
 TEST_F(DirectTexture, StartsWithAColour) {
     const struct {
         uint32_t space, format;

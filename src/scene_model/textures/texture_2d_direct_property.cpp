@@ -169,7 +169,7 @@ void DirectTextureChanges::add(DirectTextureChanges& newer) {
         sampler = newer.sampler;
     if (newer.buffer)
         buffer.swap(newer.buffer);
-    patches.insert(patches.end(), newer.patches.begin(), newer.patches.end());
+    newer.patches = addPatches(newer.patches);
 }
 
 void Texture2DDirectProperty::follow(Changes& changes) {
@@ -240,7 +240,9 @@ void Texture2DDirectProperty::addPatch(const Patch& patch) {
              patch.originY, patch.sourceLeft, patch.sourceTop, int(getWidthOf(patch)),
              int(getHeightOf(patch)));
     checkPatch(patch);
-    edit([&patch](Changes& changes) { changes.patches.push_back(patch); });
+    std::vector<Patch> outdated;                           // buffers must not end in `edit`
+    if (getWidthOf(patch) != 0 && getHeightOf(patch) != 0) // one without area copies nothing here
+        edit([&](Changes& changes) { outdated = changes.addPatches({patch}); });
     applyPatches();
     valueChanged();
 }

@@ -9,11 +9,10 @@
 
 namespace Mirath::EngineModel {
 
-struct DirectTextureChanges : TextureChanges {
+struct DirectTextureChanges : PatchedTextureChanges {
     void add(DirectTextureChanges& newer);
 
     SmartPtr<GraphicBuffer> buffer; // another texture's
-    std::vector<Texture2DProperty::Patch> patches;
 };
 
 class Texture2DDirectProperty
@@ -50,7 +49,8 @@ public:
     void unlock(std::size_t level) override;
     [[nodiscard]] std::size_t getWidth(std::size_t level) const override;
     [[nodiscard]] std::size_t getHeight(std::size_t level) const override;
-    // Copied at once by an owner. Throws for a patch that does not fit or has another format.
+    // Copied at once by an owner; else drops the waiting patches that the new one covers. Throws for a patch
+    // that does not fit or has another format.
     void addPatch(const Patch& patch) override;
     [[nodiscard]] std::vector<Patch> getPatches() override { return {}; }
 
