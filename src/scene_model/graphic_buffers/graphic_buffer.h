@@ -29,7 +29,7 @@ public:
     virtual void unlock() = 0;
     // Bytes from one row to the next; 0 where rows are packed.
     [[nodiscard]] virtual uint32_t getStride() const = 0;
-    [[nodiscard]] virtual uint64_t getSize() const { return size; } // bytes
+    [[nodiscard]] uint64_t getSize() const { return size; } // bytes
     // Counts them. A texture keeps it beyond the buffer, since its pixels live on in the renderer.
     [[nodiscard]] const SmartPtr<const System::NativeMemory>& getMemory() const { return memory; }
     // Bytes from one row to the next, of packed rows too.

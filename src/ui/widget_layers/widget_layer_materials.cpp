@@ -1,7 +1,5 @@
 #include "ui/widget_layers/widget_layer.h"
 
-#include "ui/animation/descriptions/animation_base.h"
-
 #include <algorithm>
 #include <iterator>
 #include <utility>

@@ -4,7 +4,8 @@
 
 namespace Mirath::UIEngine {
 
-// Another tree gets another copy, whose bones start where those of the earlier one are.
+// A tree with other bones gets another copy. Those that were there before stay where they are shown, unless
+// they were moved since.
 static void follow(SmartPtr<Bone>& copy, const SmartPtr<Bone>& root) {
     if (copy && root && copy->followTree(*root))
         return;
