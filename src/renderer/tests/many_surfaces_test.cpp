@@ -107,6 +107,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(BesideALastingOne, ManySurfaces, testing::Bool());
 
 TEST_P(ManySurfaces, leaveNothingBehind) {
+    setenv("LP_NUM_THREADS", "0", 1); // the driver's threads would at times keep 270,000 bytes more
     std::unique_ptr<Surface> lasting;
     if (GetParam()) {
         lasting = std::make_unique<Surface>();
@@ -135,6 +136,6 @@ TEST_P(ManySurfaces, leaveNothingBehind) {
             continue;
         EXPECT_EQ(now.names, first->names);
         EXPECT_EQ(now.caches, first->caches);
-        EXPECT_LT(now.memory, first->memory + 200'000) << "the driver's own varies by 150,000 bytes";
+        EXPECT_LT(now.memory, first->memory + 100'000) << "the driver's own varies by 30,000 bytes";
     }
 }
