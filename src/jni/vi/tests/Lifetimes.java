@@ -292,6 +292,9 @@ final class Lifetimes {
         List<WeakReference<QEProxy>> made = new ArrayList<>();
         for (int i = 0; i < count; i++) {
             made.add(new WeakReference<>(maker.get()));
+            if (i % (1 + count / 100) == 0) {
+                System.runFinalization(); // or on a busy machine dropped ones still count as used
+            }
             Looper.myLooper().runNext(0);
         }
         Screen.waitUntil(() -> made.stream().filter(proxy -> proxy.get() == null).count() > count / 2, "half are gone");
