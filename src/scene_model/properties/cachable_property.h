@@ -22,6 +22,9 @@ protected:
     CachableProperty(const CachableProperty& source) : Property(source) {}
     CachableProperty& operator=(const CachableProperty&) { return *this; }
 
+    // First in the destructor of a kind that its caches ask on other threads: until then it must be whole.
+    void detachCaches() { cache.detach(); }
+
     // What every setter does once the new value is stored: listeners already find the cache out of date.
     void valueChanged() {
         invalidateCache();

@@ -1,5 +1,6 @@
 #include "scene_model/properties/render_state_properties.h"
 #include "scene_model/tests/fakes.h"
+#include "scene_model/textures/texture_2d_attachment_property.h"
 
 #include <gtest/gtest.h>
 
@@ -74,6 +75,24 @@ TEST(Cache, OfEachOwnerHearsOfAChange) {
         EXPECT_FALSE(cache->isValid());
         EXPECT_EQ(cache->detachCount, 0);
     }
+}
+
+// A framebuffer's thread may ask the attachment for its texture until the cache has let go.
+TEST(Cache, LeavesAnAttachmentThatIsStillWhole) {
+    struct AskingCache : FakeCache {
+        void onDetach() override { kind = attachment->getTypeName(); }
+        const Property* attachment = nullptr;
+        std::string kind;
+    };
+    const SmartPtr<AskingCache> cache(new AskingCache);
+    {
+        Texture2DAttachmentProperty attachment(
+            false, InternalFormat::RGBA, DataFormat::RGBA, DataType::UnsignedByte, TextureFilter::Linear,
+            TextureFilter::Linear, TextureWrap::Repeat, TextureWrap::Repeat);
+        cache->attachment = &attachment;
+        attachment.setCache(cache);
+    }
+    EXPECT_EQ(cache->kind, "Mirath::EngineModel::Texture2DAttachmentProperty");
 }
 
 TEST(CacheThreads, InvalidationMeetsAttaching) {

@@ -20,6 +20,7 @@ public:
           dataType(dataType) {}
     // Without the graphic buffer.
     Texture2DAttachmentProperty(const Texture2DAttachmentProperty& source);
+    ~Texture2DAttachmentProperty() override { detachCaches(); }
 
     void accept(IPropertyVisitor& visitor) override { visitor.visit(*this); }
     [[nodiscard]] SmartPtr<Property> clone() const override;
