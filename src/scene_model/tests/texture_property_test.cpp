@@ -1,5 +1,6 @@
 #include "scene_model/textures/texture_property.h"
 
+#include "core/system/native_memory.h"
 #include "scene_model/graphic_buffers/graphic_buffer.h"
 #include "scene_model/tests/fakes.h"
 #include "scene_model/textures/cube_map_texture_property.h"
@@ -380,6 +381,20 @@ TEST(TextureProperty, DropsWaitingPatchesThatNobodyWouldSee) {
         EXPECT_EQ(placesOf(texture->getPatches()), (Places{30, 8}));
     }
     EXPECT_EQ(placesOf(native.getPatches()), Places());
+}
+
+TEST(TextureProperty, CountsThePixelsThatTheRendererHasUntilItEnds) {
+    using System::NativeMemory;
+    const int64_t before = NativeMemory::getTotal();
+    auto texture = std::make_unique<GraphicBufferTexture2DProperty>();
+    texture->setGraphicBuffer(makeBuffer(10, 10));
+    const SmartPtr<Property> twin = texture->getCachedCopy(); // which ends later
+    auto& picture = static_cast<Texture2DProperty&>(texture->getPicture());
+    picture.takeChanges();
+    picture.discardData();
+    EXPECT_EQ(NativeMemory::getTotal(), before + 400);
+    texture.reset();
+    EXPECT_EQ(NativeMemory::getTotal(), before);
 }
 
 TEST(NativeTexture, PassesItsDrawingToTheRenderer) {

@@ -201,7 +201,7 @@ void GraphicBufferTexture2DProperty::takeFormats(const GraphicBuffer& buffer) {
     state.height = buffer.getHeight();
     state.compressedType = buffer.getCompressedType();
     state.hasBuffer = true;
-    state.memory = buffer.getMemory();
+    memory = buffer.getMemory();
 }
 
 SmartPtr<GraphicBuffer> GraphicBufferTexture2DProperty::getGraphicBuffer(std::size_t level) const {

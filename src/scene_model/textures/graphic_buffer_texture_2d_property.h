@@ -22,7 +22,6 @@ struct GraphicBufferTextureState {
     uint32_t compressedType = 0;
     bool hasBuffer = false;
     uint64_t mipmapCount = 1;
-    SmartPtr<const System::NativeMemory> memory; // counts on when the renderer has the pixels
 };
 
 struct GraphicBufferTextureChanges : PatchedTextureChanges {
@@ -43,7 +42,7 @@ public:
                           TextureWrap::ClampToEdge) {}
     // Takes the pending changes over from the source.
     GraphicBufferTexture2DProperty(const GraphicBufferTexture2DProperty& source)
-        : PicturedTexture(source), state(source.state) {}
+        : PicturedTexture(source), state(source.state), memory(source.memory) {}
     GraphicBufferTexture2DProperty(const GraphicBufferTexture2DProperty& source, Sharing sharing)
         : PicturedTexture(source, sharing), state(source.state) {}
 
@@ -95,6 +94,8 @@ private:
     [[nodiscard]] std::size_t getLevelSize(uint64_t size, std::size_t level) const;
 
     GraphicBufferTextureState state;
+    // Counts on when the renderer has the pixels. Twins, which end with a later frame, have none.
+    SmartPtr<const System::NativeMemory> memory;
     bool userModifiable = true;
 };
 
