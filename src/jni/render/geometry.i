@@ -185,7 +185,7 @@ public:
     void setBoundingBox(const Box3f& box);
     /** The box that was set, else that of the buffer QEPositions. */
     Box3f getBoundingBox() const;
-    /** The buffers changed; everything is drawn. {@code QEGeometryGenerator.invalidate()} asks for the frame. */
+    /** The buffers changed; the next frame draws them whole. {@code QEGeometryGenerator.invalidate()} asks for it. */
     void invalidate();
     /** The buffers changed; only the first indices or vertices are drawn until the next call. */
     void invalidate(unsigned int count);

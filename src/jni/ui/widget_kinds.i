@@ -95,7 +95,10 @@ public:
     bool isAlphaBlendingEnabled() const;
 };
 
-/** A widget that shows the frames of a renderer. Deleted while it is in a tree, it keeps its renderer. */
+/**
+ * A widget that shows the frames of a renderer. Deleted while it is in a tree, it keeps its renderer. Its content rect
+ * does nothing without a program of the application's.
+ */
 class WidgetSurface : public Widget {
 public:
     /** Of this size. The widget keeps the renderer. */

@@ -254,10 +254,7 @@ public:
     unsigned int addAnimation(const FilterPass& pass, const Animation& animation);
     /** Starts a copy of the animation on a property of its material or filter pass with this id, and gives its id. */
     unsigned int addAnimation(const Animation& animation, unsigned int targetId);
-    /** Stops the animation with this id. If it has begun, its FILL_AFTER says what is shown then. */
-    void removeAnimation(unsigned int id);
-    /** Stops all its animations, but not those of its children. */
-    void removeAllAnimations();
+    ENDS_OF_ANIMATIONS
     /** Who hears when it begins and ends to have animations. The layer keeps the listener; null removes it. */
     void setLayerAnimationListener(LayerAnimationListener* listener);
 

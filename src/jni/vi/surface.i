@@ -57,8 +57,8 @@ REMOVES(removeW, widget)
   }
 
   /**
-   * Also ends its root layer and its default camera. In a call-back, another surface may get the window and the layers
-   * only after that has returned; {@link #destroy()} frees the window at once.
+   * Also ends its root layer and its default camera. Called in a call-back, it may leave the window and the layers
+   * taken until the call-back has returned; {@link #destroy()} frees the window at once.
    */
   @Override
   public void delete() {

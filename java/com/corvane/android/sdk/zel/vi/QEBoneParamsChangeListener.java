@@ -11,8 +11,8 @@ public abstract class QEBoneParamsChangeListener extends QEBoneParamsChangeListe
     protected QEBoneParamsChangeListener() {}
 
     /**
-     * The root of the posed bones. What you change in them counts for this pose. It is lent for the call, and
-     * deleted afterwards.
+     * The root of the posed bones, lent for the call and deleted afterwards. What you change in the bones counts for
+     * this pose only.
      */
     public abstract void onBoneParamsChanged(QEBone root);
 
