@@ -65,9 +65,11 @@ void VisualLayerImage::update(SmartPtr<EngineModel::GraphicBuffer>& buffer,
     const SmartPtr<EngineModel::GraphicBufferTexture2DProperty> picture(
         new EngineModel::GraphicBufferTexture2DProperty);
     picture->setGraphicBuffer(buffer);
-    update(picture);
+    texture = picture; // not a twin: nobody else keeps the picture, whose memory counts on
+    textureSet = true;
     ninePatch.reset(new NinePatch{
         description, {float(buffer->getWidth()), float(buffer->getHeight())}, nullptr, Vector2f()});
+    ImageInvalidator::invalidate();
     buffer.reset();
 }
 

@@ -61,7 +61,7 @@ private:
     void applyImageValues();
 
     // Between the application's texture, which the UI thread writes, and the drawn one, which the renderer
-    // reads. One that is not copyable is all three.
+    // reads. One that is not copyable is all three. A nine-patch's is the layer's own.
     SmartPtr<Property> texture;
     bool textureSet = false;
     ImageValue<int> blendMode{2};

@@ -1,4 +1,5 @@
 #include "core/logging/logging.h"
+#include "core/system/native_memory.h"
 #include "platform/log/log_capture.h"
 #include "scene_model/geometry/buffer_holders.h"
 #include "scene_model/geometry/geometry_holder.h"
@@ -206,6 +207,18 @@ TEST_F(ImageLayer, NinePatchClipsWithTheGridThatItHasNow) {
     layer->setImage(picture);
     EXPECT_EQ(stage.draw().at(4, 4), white);
     EXPECT_EQ(stage.draw().at(40, 4), nothing);
+}
+
+// Or dropped layers would fill the memory before a collection is due.
+TEST_F(ImageLayer, NinePatchCountsItsPixelsWhenTheRendererHasThem) {
+    using Mirath::System::NativeMemory;
+    stage.waitUntilDrawn();
+    const int64_t before = NativeMemory::getTotal();
+    layer->setNinePatchBitmap(
+        SmartPtr<GraphicBuffer>(new GraphicBufferImageWrap(paintImage(100, 100, flat(red)))),
+        stretching({2, 6}, {2, 6}));
+    EXPECT_EQ(stage.draw().at(9, 9), red);
+    EXPECT_GE(NativeMemory::getTotal(), before + 40'000);
 }
 
 TEST_F(ImageLayer, ShowsWhatIsDrawnIntoItsTextureWithPartialRedraw) {
