@@ -24,7 +24,7 @@ PROXY_RESULT(Qenx::AnimationValueInterpolator *getDefaultValueInterpolator, QEAn
   public static final int FILL_AFTER_NATURAL = 0;
   /** Afterwards the start value is shown. */
   public static final int FILL_AFTER_START_VALUE = 1;
-  /** Afterwards the end value is shown, also after a cancellation. Cancelled skeletal and pose animations just stop. */
+  /** Afterwards the end value is shown, also after a cancellation. */
   public static final int FILL_AFTER_END_VALUE = 2;
 
   /** Its time runs on while the surface is suspended. Without a render thread, that is so for all four. */
@@ -110,6 +110,8 @@ public:
     /**
      * What stays after the end or a cancellation: a FILL_AFTER. Any other number is the natural one. An animation that
      * may be cut off, as by its page that leaves, needs {@link #FILL_AFTER_END_VALUE} to show its end all the same.
+     * Some kinds do not heed it when they are cancelled: skeletal and pose animations just stop, the running members
+     * of a group end as if their time were up, and a transition shows the new content.
      */
     void setFillAfterMode(int mode);
     /** The FILL_AFTER; the natural one at first. */

@@ -242,7 +242,10 @@ public:
     unsigned int addAnimation(const FilterPass& pass, const Animation& animation);
     /** Starts a copy of the animation on a property of its material or filter pass with this id, and gives its id. */
     unsigned int addAnimation(unsigned int targetId, const Animation& animation);
-    ENDS_OF_ANIMATIONS
+    /** Stops the animation with this id. If it has begun, {@link QEAnimation#setFillAfterMode} says what is shown. */
+    void removeAnimation(unsigned int id);
+    /** Stops all its animations, but not those of its children. */
+    void removeAllAnimations();
 
     /** Shows a blinking text cursor in its coordinates whenever it has the focus. The colour is 0xAARRGGBB. */
     void showCursor(const Vector2f& position, const Vector2f& size, unsigned int color);

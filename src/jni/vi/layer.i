@@ -254,7 +254,10 @@ public:
     unsigned int addAnimation(const FilterPass& pass, const Animation& animation);
     /** Starts a copy of the animation on a property of its material or filter pass with this id, and gives its id. */
     unsigned int addAnimation(const Animation& animation, unsigned int targetId);
-    ENDS_OF_ANIMATIONS
+    /** Stops the animation with this id. If it has begun, {@link QEAnimation#setFillAfterMode} says what is shown. */
+    void removeAnimation(unsigned int id);
+    /** Stops all its animations, but not those of its children. */
+    void removeAllAnimations();
     /** Who hears when it begins and ends to have animations. The layer keeps the listener; null removes it. */
     void setLayerAnimationListener(LayerAnimationListener* listener);
 

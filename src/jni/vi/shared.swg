@@ -196,18 +196,6 @@ JAVA_TYPES(JavaCanvasFormat, jstring, String, android.graphics.Bitmap.Config)
     void resetFilterFrameBufferSize();
 %enddef
 
-// Inside the class of a layer or a widget.
-%define ENDS_OF_ANIMATIONS
-    /**
-     * Stops the animation with this id. If it has begun, its FILL_AFTER says what is shown then, with three exceptions:
-     * skeletal and pose animations just stop, the running members of a group end as if their time were up, and a
-     * transition shows the new content.
-     */
-    void removeAnimation(unsigned int id);
-    /** Stops all its animations, but not those of its children. */
-    void removeAllAnimations();
-%enddef
-
 // Inside a class that derives from Qenx::Capturable.
 %define SCREEN_SHOTS(THING)
     /** Draws the THING into the bitmap, which must be ARGB_8888. It must be on a surface that draws. */

@@ -58,7 +58,7 @@ REMOVES(removeW, widget)
 
   /**
    * Also ends its root layer and its default camera. Called in a call-back, it may leave the window and the layers
-   * taken until the call-back has returned; {@link #destroy()} frees the window at once.
+   * taken until a later turn of the message loop; {@link #destroy()} frees the window at once.
    */
   @Override
   public void delete() {
